@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/base/value.h"
+
+#include <cstdint>
+
+struct Color {
+    std::uint8_t red = 255, green = 255, blue = 255, alpha = 255;
+
+    bool operator==(const Color&) const = default;
+};
+
+void Read(const Value& from, Color& to, const Place& at);  // "DB4540", "DB454080", or a name of assets/look/paints.json

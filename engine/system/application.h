@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/base/signal.h"
+
+// What the program knows of itself and of its machine, and what it asks of it.
+class Application {
+public:
+    struct Settings {
+        std::string dataFolder;  // the player's files; empty: below XDG_DATA_HOME
+        std::string version = "1.0.0";
+        std::string identifier = "lumbrook";
+        std::string productName = "Lumbrook";
+    };
+    explicit Application(Settings settings);
+
+    const Settings settings;
+
+    Signal<bool> onPause;  // true when minimised, false when back. Losing the focus is no pause
+    Signal<> onQuit;       // the last chance to save
+    bool quitting = false;
+
+    static const std::string& PersistentPath() { return Service<Application>().settings.dataFolder; }
+    static const std::string& Version() { return Service<Application>().settings.version; }
+    static std::string Language();  // by name: "English", "ChineseSimplified"
+    static std::string Country();   // two capital letters, from the locale
+    static bool IsOnline();
+    static void OpenUrl(const std::string& address);  // in the system's browser; only http and https
+    static void Quit();                               // after this frame
+
+    // The device.
+    static std::string DeviceId();  // the same on every start, tells nothing else
+    static std::string DeviceModel();
+    static std::string SystemText();
+    static int MemoryMegabytes();
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/base/services.h"
+
+#include <glm/vec2.hpp>
+
+#include <set>
+#include <string>
+
+using Vec2 = glm::vec2;
+
+// The finger and the keys. The window feeds it, or a test.
+class Input {
+public:
+    Vec2 position{0, 0};  // of the finger or the mouse, in canvas units, y up from the lower left
+    bool touching = false;
+    bool touchBegan = false;  // in this frame
+    bool touchEnded = false;
+
+    static bool IsDown(const std::string& key) { return Service<Input>().held.contains(key); }  // "Escape", "F11", "A"
+    static bool WentDown(const std::string& key) { return Service<Input>().pressed.contains(key); }  // in this frame
+
+    // For the one who feeds it.
+    void Touch(Vec2 place, bool down);
+    void Key(const std::string& key, bool down);
+    void EndFrame();  // what began in this frame is old now
+
+private:
+    std::set<std::string> held;
+    std::set<std::string> pressed;
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+#include <glm/vec2.hpp>
+
+using Vec2 = glm::vec2;
+
+// The place of an interface object: a rectangle on its parent's. (0, 0) of the parent is its lower left, (1, 1) its
+// upper right. The object's localPosition is where the pivot lies, seen from the parent's pivot, so tweens may move it.
+class RectTransform : public Component {
+public:
+    Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f};
+    Vec2 pivot{0.5f, 0.5f};
+    Vec2 sizeDelta{100, 100};  // size beyond the span of the anchors
+
+    Vec2 Size() const;
+    void SetSize(Vec2 size);
+    Vec2 AnchoredPosition() const;  // of the pivot, seen from the anchors
+    void SetAnchoredPosition(Vec2 position);
+
+    struct Corners {
+        Vec2 min, max;
+    };
+    Corners OnCanvas() const;  // canvas units from the lower left
+    bool Contains(Vec2 canvasPoint) const;
+    Vec2 ToLocal(Vec2 canvasPoint) const;  // seen from the pivot
+};
+void Read(const Value& from, Vec2& to, const Place& at);  // [x, y]
