@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/base/services.h"
+
+#include <glm/vec2.hpp>
+
+struct SDL_Window;
+
+// The window with its OpenGL 3.3 context, which is current on the main thread. Without a display it can still draw
+// into framebuffers of its own; then nothing is shown.
+class Window {
+public:
+    struct Settings {
+        int width = 720, height = 1280;
+        bool visible = true;
+    };
+    explicit Window(const Settings& settings);  // throws when there is no display, or no OpenGL
+    ~Window();
+
+    glm::ivec2 Size() const;  // in pixels
+    void Show();              // the frame that was drawn
+
+private:
+    SDL_Window* window;
+    void* context;
+};
