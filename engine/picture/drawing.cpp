@@ -1,0 +1,24 @@
+#include "engine/picture/drawing.h"
+#include "engine/picture/picture.h"
+
+Drawing::Drawing(glm::ivec2 size) { SetSize(size); }
+Drawing::~Drawing() = default;
+
+void Drawing::SetSize(glm::ivec2 size) {
+    if (!frame || frame->picture.size != size) frame = std::make_unique<Framebuffer>(glm::max(size, 1));
+}
+
+void Drawing::Draw() {
+    frame->Clear({0.33f, 0.21f, 0.16f, 1});
+    onTop.Send();
+}
+
+float Drawing::Scale() const {
+    const glm::vec2 size(frame->picture.size);
+    return std::min(size.x / Camera::canvasSize.x, size.y / Camera::canvasSize.y);
+}
+
+glm::vec4 Drawing::CanvasToClip() const {
+    const glm::vec2 scale = 2 * Scale() / glm::vec2(frame->picture.size);
+    return {scale, -scale * Camera::canvasSize / 2.0f};
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/base/signal.h"
+#include "engine/picture/gpu.h"
+
+// Draws a frame: the world as the main camera sees it, then whoever draws on top of it. The picture fills the window;
+// the 720 x 1280 units of the canvas stand in its middle, as large as they fit. It exists only where there is an OpenGL
+// context: what components do must not depend on it.
+class Drawing {
+public:
+    explicit Drawing(glm::ivec2 size);  // in pixels
+    ~Drawing();
+
+    void SetSize(glm::ivec2 size);  // when the window has changed
+    void Draw();                    // into `frame`; to see it: frame->CopyToWindow
+
+    Signal<> onTop;  // the world is drawn, `frame` is in use: add to it
+
+    float Scale() const;             // pixels for one canvas unit
+    glm::vec4 CanvasToClip() const;  // clip position = canvas units from the lower left * xy + zw
+
+    std::unique_ptr<Framebuffer> frame;
+};
