@@ -1,0 +1,127 @@
+#include "game/framework/per_frame_callbacker.h"
+#include "engine/scene/scene.h"
+
+#include <fmt/format.h>
+
+static PerFrameCallbacker& Runner() { return Service<PerFrameCallbacker>(); }
+
+namespace {
+class Heart : public Component {
+public:
+    void LateUpdate() override { Runner().Tick(); }
+};
+}  // namespace
+
+Component& PerFrameCallbacker::get_Instance() {
+    Ref<Component>& instance = Runner().instance;
+    if (!instance) {
+        GameObject& object = Service<Scene>().root.AddChild("PerFrameCallbackerInstance");
+        object.survivesSceneLoad = true;
+        instance = object.Add<Heart>();
+        Runner().uptime.Start();
+    }
+    return *instance;
+}
+
+void PerFrameCallbacker::AddTimer(Ref<Object> owner, Callback callback, bool scaled, float seconds) {
+    Runner().timers.push_back({owner, std::move(callback), scaled, seconds});
+}
+
+void PerFrameCallbacker::AddFrameTask(const std::string& key, Callback callback, Ref<Object> owner) {
+    for (const FrameTask& each : Runner().frameTasks)
+        if (each.key == key) throw std::logic_error(fmt::format("there is a frame task {} already", key));
+    Runner().frameTasks.push_back({key, std::move(callback), owner});
+}
+
+void PerFrameCallbacker::RemoveFrameTask(const std::string& key, bool immediate) {
+    for (FrameTask& each : Runner().frameTasks)
+        if (each.key == key) {
+            each.active = false;  // and goes after the tick, since it may be the one that runs
+            if (immediate) each.key.clear();
+            return;
+        }
+}
+
+void PerFrameCallbacker::Post(Callback callback) {
+    const std::scoped_lock lock(Runner().postedMutex);
+    Runner().posted.push_back(std::move(callback));
+}
+
+void PerFrameCallbacker::Tick() {
+    const float delta = GetDeltaTime();
+    onFrame.Send();
+    RunFrameTasks();
+    RunPosted();
+    RunTimers(delta);
+    CountPlayTime();
+    Guard(nullptr, "save", [] { SaveStore::FlushIndex(); });
+}
+
+void PerFrameCallbacker::RunFrameTasks() {
+    auto task = frameTasks.begin();
+    for (std::size_t count = frameTasks.size(); count > 0; --count, ++task) {  // new ones wait for the next tick
+        if (task->owner.IsGone()) task->active = false;
+        if (task->active) Guard(task->owner.Get(), task->key, [&] { task->callback(); });
+    }
+    std::erase_if(frameTasks, [](const FrameTask& each) { return !each.active; });
+}
+
+void PerFrameCallbacker::RunPosted() {
+    std::vector<Callback> calls;
+    {
+        const std::scoped_lock lock(postedMutex);
+        calls.swap(posted);
+    }
+    for (const Callback& call : calls) Guard(nullptr, "posted call", call);
+}
+
+void PerFrameCallbacker::RunTimers(float delta) {
+    const float scaledDelta = delta * Service<Clock>().timeScale;
+    for (auto timer = timers.end(); timer != timers.begin();) {
+        --timer;
+        timer->remaining -= timer->scaled ? scaledDelta : delta;
+        if (!timer->owner.IsGone()) {
+            if (std::exchange(timer->isNew, false) || timer->remaining > 0) continue;
+            Guard(timer->owner.Get(), "timer", timer->callback);
+        }
+        timer = timers.erase(timer);
+    }
+}
+
+void PerFrameCallbacker::CountPlayTime() {
+    const std::int64_t now = uptime.ElapsedMilliseconds();
+    frameDelta = static_cast<float>(now - std::exchange(lastUptimeMs, now)) / 1000;
+    playTime.Value() += frameDelta;
+    unsavedPlayTime += frameDelta;
+    if (unsavedPlayTime > 15) SavePlayTime();
+}
+
+float PerFrameCallbacker::GetDeltaTime() {
+    return Runner().pauseFlags == Held ? Service<Clock>().unscaledDelta : Runner().frameDelta;
+}
+
+float PerFrameCallbacker::GetRealtimeSeconds() {
+    return static_cast<float>(Runner().uptime.ElapsedMilliseconds()) / 1000;
+}
+
+double PerFrameCallbacker::get_PlayTimeSeconds() { return Runner().playTime; }
+
+void PerFrameCallbacker::AddPlayTime(double seconds) {
+    Runner().playTime.Value() += seconds;
+    SavePlayTime();
+}
+
+void PerFrameCallbacker::SavePlayTime() {
+    Runner().unsavedPlayTime = 0;
+    Runner().playTime.Save();
+}
+
+void PerFrameCallbacker::ReloadPlayTime() { Runner().playTime.SetDefault(0); }
+
+void PerFrameCallbacker::SetHold(bool hold) { Runner().SetPauseFlag(Held, hold); }
+
+void PerFrameCallbacker::SetPauseFlag(PauseFlag flag, bool on) {
+    pauseFlags = on ? pauseFlags | flag : pauseFlags & ~flag;
+    if (pauseFlags == 0) uptime.Start();
+    else uptime.Stop();
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/base/signal.h"
+#include "game/framework/uptime_clock.h"
+#include "game/save/saved_value.h"
+
+#include <mutex>
+
+class Component;
+
+// The heartbeat of the game: what runs every frame, later, or for a while, without a component of its own. It ticks
+// after all LateUpdates, in this order: onFrame, frame tasks, posted calls, timers, play time, the index of the save.
+// A mistake in one of them is logged, and the next has its turn. What has an owner ends with it.
+class PerFrameCallbacker {
+public:
+    using Callback = std::function<void()>;
+
+    // The component that ticks. It lives as long as the game, so it owns what belongs to nobody else.
+    static Component& get_Instance();
+
+    // Calls once, after so many seconds, and never in the frame in which it is first counted. Scaled ones follow the
+    // time scale of the game. Of those due together the latest comes first.
+    static void AddTimer(Ref<Object> owner, Callback callback, bool scaled, float seconds);
+
+    // Calls every frame. The key must be free. Not immediately: the key is free after the next tick.
+    static void AddFrameTask(const std::string& key, Callback callback, Ref<Object> owner = {});
+    static void RemoveFrameTask(const std::string& key, bool immediate);
+
+    // From any thread: calls on the main thread, in order, in a later tick.
+    static void Post(Callback callback);
+
+    // Calls the step now and then once a frame, until it returns false, or until the owner is disabled or destroyed.
+    // Another task of the same owner and name replaces it.
+    static void StartTask(Component& owner, const std::string& name, std::function<bool()> step);
+    static bool IsTaskRunning(Component& owner, const std::string& name);
+    static void StopTask(Component& owner, const std::string& name);
+    static void StopAllTasks(Component& owner);
+
+    static float GetDeltaTime();          // real seconds between the last two ticks, without pauses
+    static float GetRealtimeSeconds();    // since the start of the game, without pauses
+    static double get_PlayTimeSeconds();  // of all starts together
+    static void AddPlayTime(double seconds);
+    static void SavePlayTime();
+    static void ReloadPlayTime();
+
+    static void SetHold(bool hold);  // stops real and play time, as a pause does; timers go on
+
+    Signal<> onFrame;
+
+    void Tick();  // part of a frame
+
+private:
+    struct Timer {
+        Ref<Object> owner;
+        Callback callback;
+        bool scaled;
+        float remaining;  // seconds
+        bool isNew = true;
+    };
+    struct FrameTask {
+        std::string key;
+        Callback callback;
+        Ref<Object> owner;
+        bool active = true;
+    };
+    enum PauseFlag { Paused = 1, Held = 2 };
+
+    void SetPauseFlag(PauseFlag flag, bool on);
+    void RunFrameTasks();
+    void RunPosted();
+    void RunTimers(float delta);
+    void CountPlayTime();
+
+    std::list<FrameTask> frameTasks;
+    std::list<Timer> timers;
+    std::vector<Callback> posted;
+    std::mutex postedMutex;
+    Ref<Component> instance;
+    int pauseFlags = 0;
+
+    UptimeClock uptime;
+    std::int64_t lastUptimeMs = 0;
+    float frameDelta = 0;
+    SavedValue<double> playTime{"play_time"};
+    float unsavedPlayTime = 0;
+};

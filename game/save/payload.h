@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/base/type.h"
+#include "game/save/serializable.h"
+
+#include <bit>
+#include <cstring>
+#include <set>
+
+// The bytes of a saved value: a number in its own width, text as it is, everything else as JSON. What was saved as one
+// type and is read as another gives wrong values, so a type that changes needs a new key.
+
+static_assert(std::endian::native == std::endian::little);
+
+// Numbers that are saved as they lie in memory, which is the shortest form. An empty one counts as nothing saved.
+template <Scalar T>
+struct Array : std::vector<T> {
+    using std::vector<T>::vector;
+};
+
+template <class T>
+std::string ToJson(const T& value) {
+    Json json;
+    Write(json, value);
+    return json.text;
+}
+template <class T>
+T& ReadJson(const std::string& text, T&& to) {
+    Read(ParseJson(text), to, {"saved value"});
+    return to;
+}
+
+template <class T>
+std::string ToBytes(const T& value) {
+    if constexpr (std::same_as<T, std::string>) return value;
+    else if constexpr (std::same_as<T, std::int8_t>) return ToBytes<std::int16_t>(value);
+    else if constexpr (Scalar<T>) return {reinterpret_cast<const char*>(&value), sizeof(T)};
+    else return ToJson(value);
+}
+template <class T>
+std::string ToBytes(const Array<T>& numbers) {
+    return {reinterpret_cast<const char*>(numbers.data()), numbers.size() * sizeof(T)};
+}
+template <class T>
+std::string ToBytes(const std::vector<T>& items) {
+    return ToJson(SerializableCollection<const std::vector<T>&>{items});
+}
+template <class T>
+std::string ToBytes(const std::set<T>& items) {
+    return ToJson(SerializableCollection<const std::set<T>&>{items});
+}
+template <class K, class V>
+std::string ToBytes(const OrderedMap<K, V>& map) {
+    return ToJson(SerializableMap<const OrderedMap<K, V>&>{map});
+}
+
+// Throws when the bytes are no such value, and leaves it as it was. Fields of a record that were not saved keep theirs.
+template <class T>
+void FromBytes(const std::string& bytes, T& to) {
+    if constexpr (std::same_as<T, std::string>) to = bytes;
+    else if constexpr (std::same_as<T, bool>) to = bytes.at(0) != 0;
+    else if constexpr (Scalar<T>) {
+        if (bytes.size() < sizeof(T)) ThrowBadData("too short for a number");
+        std::memcpy(&to, bytes.data(), sizeof(T));
+    } else ReadJson(bytes, to);
+}
+template <class T>
+void FromBytes(const std::string& bytes, Array<T>& to) {
+    to.resize(bytes.size() / sizeof(T));
+    std::memcpy(to.data(), bytes.data(), to.size() * sizeof(T));
+}
+template <class T>
+void FromBytes(const std::string& bytes, std::vector<T>& to) {
+    to = ReadJson(bytes, SerializableCollection<std::vector<T>>()).items;
+}
+template <class T>
+void FromBytes(const std::string& bytes, std::set<T>& to) {
+    to = ReadJson(bytes, SerializableCollection<std::set<T>>()).items;
+}
+template <class K, class V>
+void FromBytes(const std::string& bytes, OrderedMap<K, V>& to) {
+    to = ReadJson(bytes, SerializableMap<OrderedMap<K, V>>()).map;
+}
