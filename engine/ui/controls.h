@@ -9,7 +9,7 @@ public:
     bool on = false;       // to change it: Set
     Ref<GameObject> mark;  // shown while it is on
     Ref<ToggleGroup> group;
-    UiEvent onClick;  // by a finger, after onChange
+    WiredEvent onClick;  // by a finger, after onChange
     Signal<bool> onChange;
 
     void Set(bool value, bool silently = false);
