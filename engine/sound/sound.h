@@ -12,12 +12,24 @@ public:
     float pitch = 1;
 
     void Play();  // `clip`, from its start; an empty one is idle at once
-    void Stop();
+    void Stop();  // one-shots, too
     bool IsPlaying() const;
     void PlayOneShot(const std::string& clip, float volume = 1);  // beside whatever this source plays
 
     void Update() override;  // passes on changed values
     void OnDisable() override;
+
+private:
+    struct Voice {
+        bool oneShot;
+        float volume;  // times that of the source
+        float left;    // seconds of the clip
+        unsigned id;   // of the device; 0 when it is silent
+    };
+    void Begin(const std::string& name, bool oneShot, float share);
+    void PassOn(const Voice& voice) const;  // to the device
+    void End(bool (*which)(const Voice& voice));
+    std::vector<Voice> voices;
 };
 
 // The sound device. Without one, sources keep their state and stay silent.
@@ -28,4 +40,16 @@ public:
 
     static float Length(const std::string& clip);  // seconds; 0 when there is no such clip
     void SetPaused(bool paused);                   // while the window is minimised
+
+private:
+    friend class AudioSource;
+    struct Clip {
+        float length = 0;
+        unsigned buffer = 0;  // of the device
+    };
+    const Clip& Load(const std::string& name);
+
+    std::map<std::string, Clip> clips;
+    void* device = nullptr;  // null: silent
+    void* context = nullptr;
 };

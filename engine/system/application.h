@@ -1,19 +1,24 @@
 #pragma once
 
+#include "engine/base/services.h"
 #include "engine/base/signal.h"
+
+#include <optional>
 
 // What the program knows of itself and of its machine, and what it asks of it.
 class Application {
 public:
     struct Settings {
         std::string dataFolder;  // the player's files; empty: below XDG_DATA_HOME
+        std::string locale;      // "de_DE"; empty: that of the environment
         std::string version = "1.0.0";
         std::string identifier = "lumbrook";
         std::string productName = "Lumbrook";
     };
     explicit Application(Settings settings);
 
-    const Settings settings;
+    const Settings settings;     // complete: nothing in it is empty any more
+    std::optional<bool> online;  // for tests and tools; empty: as the machine is
 
     Signal<bool> onPause;  // true when minimised, false when back. Losing the focus is no pause
     Signal<> onQuit;       // the last chance to save
@@ -21,8 +26,8 @@ public:
 
     static const std::string& PersistentPath() { return Service<Application>().settings.dataFolder; }
     static const std::string& Version() { return Service<Application>().settings.version; }
-    static std::string Language();  // by name: "English", "ChineseSimplified"
-    static std::string Country();   // two capital letters, from the locale
+    static std::string Language();  // by name: "English", "ChineseSimplified"; "Unknown" when it has none here
+    static std::string Country();   // two capital letters, or empty
     static bool IsOnline();
     static void OpenUrl(const std::string& address);  // in the system's browser; only http and https
     static void Quit();                               // after this frame

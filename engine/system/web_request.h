@@ -10,18 +10,18 @@
 
 // One call to a web server. It runs beside the game; the answer comes on the main thread at the start of a frame.
 struct WebRequest {
-    std::string url;
+    std::string url = {};
     std::string method = "GET";
-    std::string body;
-    std::vector<std::pair<std::string, std::string>> headers;
+    std::string body = {};
+    std::vector<std::pair<std::string, std::string>> headers = {};
     int timeoutSeconds = 0;  // 0: none
 };
 
 struct WebAnswer {
-    long status = 0;    // 0 when no answer came
-    std::string error;  // of the network; empty when an answer came, whatever its status
-    std::string body;
-    std::vector<std::pair<std::string, std::string>> headers;
+    long status = 0;         // 0 when no answer came
+    std::string error = {};  // of the network; empty when an answer came, whatever its status
+    std::string body = {};
+    std::vector<std::pair<std::string, std::string>> headers = {};
 
     bool IsOk() const { return error.empty() && status >= 200 && status < 300; }
     std::string Header(std::string_view name) const;  // upper and lower case are the same; empty when missing
@@ -34,13 +34,24 @@ public:
 
     // Returns a number to ask for its progress or to end it. The call ends silently with its owner.
     static int Send(Ref<Object> owner, WebRequest request, std::function<void(const WebAnswer&)> done);
-    static float Progress(int id);  // 0 to 1
-    static std::int64_t ReceivedBytes(int id);
-    static void Abort(int id);  // `done` is not called
+    static float Progress(int id);              // 0 to 1, of the answer
+    static std::int64_t ReceivedBytes(int id);  // of its body
+    static void Abort(int id);                  // `done` is not called
+
+    // Answers instead of the network when it is set, in the next frame. Tests have no other network.
+    std::function<WebAnswer(const WebRequest&)> standIn;
 
     void Deliver();  // part of a frame
 
 private:
+    struct Call;
     struct Worker;
-    std::unique_ptr<Worker> worker;
+    Call* Find(int id);
+
+    std::vector<std::shared_ptr<Call>> calls;  // in the order of Send
+    int lastId = 0;
+    std::unique_ptr<Worker> worker;  // from the first call on
 };
+
+// Text for the query of an address or for the body of a form, with everything escaped: "name=Tom%20Hill&level=3".
+std::string FormText(const std::vector<std::pair<std::string, std::string>>& fields);

@@ -1,0 +1,123 @@
+#include "engine/system/application.h"
+
+#include <SDL.h>
+#include <fmt/format.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <openssl/sha.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+static std::string Environment(const char* name) {
+    const char* value = std::getenv(name);
+    return value ? value : "";
+}
+
+static Application::Settings Complete(Application::Settings settings) {
+    if (settings.dataFolder.empty()) {
+        std::string base = Environment("XDG_DATA_HOME");
+        if (base.empty()) base = Environment("HOME") + "/.local/share";
+        settings.dataFolder = base + '/' + settings.identifier;
+    }
+    std::filesystem::create_directories(settings.dataFolder);
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG", "C"})
+        if (settings.locale.empty()) settings.locale = *name == 'C' ? name : Environment(name);
+    return settings;
+}
+
+Application::Application(Settings settings) : settings(Complete(std::move(settings))) {}
+
+std::string Application::Language() {
+    static constexpr std::pair<std::string_view, const char*> names[] = {
+        {"zh_TW", "ChineseTraditional"},
+        {"zh_HK", "ChineseTraditional"},
+        {"zh", "ChineseSimplified"},
+        {"C", "English"},
+        {"en", "English"},
+        {"de", "German"},
+        {"fr", "French"},
+        {"es", "Spanish"},
+        {"it", "Italian"},
+        {"pt", "Portuguese"},
+        {"nl", "Dutch"},
+        {"pl", "Polish"},
+        {"ru", "Russian"},
+        {"uk", "Ukrainian"},
+        {"tr", "Turkish"},
+        {"ja", "Japanese"},
+        {"ko", "Korean"},
+        {"vi", "Vietnamese"},
+        {"th", "Thai"},
+        {"id", "Indonesian"},
+        {"ar", "Arabic"},
+    };
+    for (const auto& [start, name] : names)
+        if (Service<Application>().settings.locale.starts_with(start)) return name;
+    return "Unknown";
+}
+
+std::string Application::Country() {
+    const std::string& locale = Service<Application>().settings.locale;
+    const std::size_t line = locale.find('_');
+    return line == std::string::npos ? "" : locale.substr(line + 1, 2);
+}
+
+bool Application::IsOnline() {
+    if (const auto& online = Service<Application>().online) return *online;
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0) return true;  // nobody knows, so a request may try
+    bool found = false;
+    for (const ifaddrs* each = all; each; each = each->ifa_next) {
+        const bool hasAddress =
+            each->ifa_addr && (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6);
+        found |= hasAddress && (each->ifa_flags & IFF_RUNNING) && !(each->ifa_flags & IFF_LOOPBACK);
+    }
+    freeifaddrs(all);
+    return found;
+}
+
+void Application::OpenUrl(const std::string& address) {
+    if (!address.starts_with("https://") && !address.starts_with("http://"))
+        return Log(fmt::format("no web address: {}", address));
+    if (SDL_OpenURL(address.c_str()) != 0) Log(fmt::format("{}: {}", address, SDL_GetError()));
+}
+
+void Application::Quit() { Service<Application>().quitting = true; }
+
+static std::string FirstLine(const char* file) {
+    std::string line;
+    std::getline(std::ifstream(file), line);
+    return line;
+}
+
+std::string Application::DeviceId() {
+    std::string machine = FirstLine("/etc/machine-id");
+    if (machine.empty()) machine = FirstLine("/proc/sys/kernel/hostname");
+    const std::string secret = Service<Application>().settings.identifier + machine;
+    unsigned char digest[SHA256_DIGEST_LENGTH];
+    SHA256(reinterpret_cast<const unsigned char*>(secret.data()), secret.size(), digest);
+    return fmt::format("{:02x}", fmt::join(digest, digest + 16, ""));
+}
+
+std::string Application::DeviceModel() {
+    const std::string model = FirstLine("/sys/devices/virtual/dmi/id/product_name");
+    return model.empty() ? "PC" : model;
+}
+
+std::string Application::SystemText() {
+    std::ifstream file("/etc/os-release");
+    for (std::string line; std::getline(file, line);)
+        if (line.starts_with("PRETTY_NAME=")) {
+            std::erase(line, '"');
+            return line.substr(line.find('=') + 1);
+        }
+    return "Linux";
+}
+
+int Application::MemoryMegabytes() {
+    return static_cast<int>(sysconf(_SC_PHYS_PAGES) * (sysconf(_SC_PAGESIZE) / 1024) / 1024);
+}

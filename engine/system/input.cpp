@@ -1,0 +1,18 @@
+#include "engine/system/input.h"
+
+void Input::Touch(Vec2 place, bool down) {
+    position = place;
+    touchBegan |= down && !touching;
+    touchEnded |= !down && touching;
+    touching = down;
+}
+
+void Input::Key(const std::string& key, bool down) {
+    if (!down) held.erase(key);
+    else if (held.insert(key).second) pressed.insert(key);
+}
+
+void Input::EndFrame() {
+    touchBegan = touchEnded = false;
+    pressed.clear();
+}
