@@ -92,7 +92,8 @@ void Mesh::AddSpun(const std::vector<ProfilePoint>& profile, const Look& look) {
             for (end = start + 1; end + 1 < rings.size() && rings[end].paint.color == paint.color;) ++end;
             AddGrid(static_cast<int>(end - start), look.segments, look, [&](int row, int column) {
                 const Ring& ring = rings[start + static_cast<std::size_t>(row)];
-                const float angle = static_cast<float>(column) * glm::two_pi<float>() / static_cast<float>(look.segments);
+                const float angle =
+                    static_cast<float>(column) * glm::two_pi<float>() / static_cast<float>(look.segments);
                 const vec3 out(std::cos(angle), 1, std::sin(angle));
                 const vec3 position = out * vec3(ring.at.x, ring.at.y, ring.at.x);
                 return Painted(paint, position, out * vec3(ring.normal.x, ring.normal.y, ring.normal.x),

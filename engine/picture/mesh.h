@@ -22,7 +22,7 @@ glm::vec3 ToLinear(glm::vec3 shown);
 struct Vertex {
     glm::vec3 position, normal, color;
     float finish;
-    glm::vec3 grain;           // where it lies in its piece of wood
+    glm::vec3 grain;     // where it lies in its piece of wood
     glm::vec4 light{0};  // what it gets, and how much of the lamp it sees
 };
 
@@ -49,7 +49,7 @@ struct Mesh {
         glm::vec3 grain{0};  // another one for each piece
         int segments = 24;
     };
-    void AddSpun(const std::vector<ProfilePoint>& profile, const Look& look);  // turned on a lathe
+    void AddSpun(const std::vector<ProfilePoint>& profile, const Look& look);              // turned on a lathe
     void AddBall(const Paint& paint, glm::vec3 radii, const Look& look, float cap = 180);  // degrees from its top
     void AddBox(const Paint& paint, glm::vec3 size, float bevel, const Look& look);
     void AddRing(const Paint& paint, float radius, float thickness, float arc, const Look& look);

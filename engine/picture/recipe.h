@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/picture/color.h"
 #include "engine/picture/mesh.h"
 
 #include <map>
@@ -23,6 +24,11 @@ struct Model {
     std::size_t baseVertices = 0;  // the first ones; the others lean back
     float foot = 0;                // the height where they begin
     bool hasOutline = true;
+};
+
+struct PaintRow {  // of assets/look/paints.json
+    Color color;
+    Finish finish = Finish::Matte;
 };
 
 class Recipes {

@@ -14,7 +14,7 @@ layout(location = 3) in float finish;
 layout(location = 4) in vec3 grain;
 layout(location = 5) in vec4 light;
 uniform vec4 window;  // center, half size
-uniform vec2 seen;
+uniform vec2 sightline;
 out vec3 place, way, color, wood;
 out vec4 lit;
 flat out float kind;
@@ -25,8 +25,8 @@ void main() {
     wood = grain;
     lit = light;
     kind = finish;
-    vec2 shown = vec2(position.x, position.y * seen.x + position.z * seen.y);
-    float depth = position.z * seen.x - position.y * seen.y;
+    vec2 shown = vec2(position.x, position.y * sightline.x + position.z * sightline.y);
+    float depth = position.z * sightline.x - position.y * sightline.y;
     gl_Position = vec4((shown - window.xy) / window.zw, clamp(depth / 100.0, -1.0, 1.0), 1.0);
 })";
 
@@ -104,7 +104,7 @@ glm::vec3 LeanBack(glm::vec3 fromFoot) {
 void DrawSurface(const Program& program, const Mesh& mesh, const View& view, glm::vec3 eye) {
     program.Use();
     program.Set("window", glm::vec4((view.low + view.high) / 2.0f, (view.high - view.low) / 2.0f));
-    program.Set("seen", seen);
+    program.Set("sightline", sightline);
     program.Set("eye", eye);
     program.Set("lampWay", lampWay);
     program.Set("lampColor", lampColor);

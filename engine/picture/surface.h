@@ -5,8 +5,8 @@
 
 // Draws painted shapes as photographs show them.
 
-// Where a photograph looks from. A world point appears at (x, y * seen.x + z * seen.y).
-inline const glm::vec2 seen{0.51952f, 0.85446f};  // cosine and sine of Camera::pitch
+// Photographs look down at Camera::pitch: a world point appears at (x, y * sightline.x + z * sightline.y).
+inline const glm::vec2 sightline{0.51952f, 0.85446f};  // cosine and sine
 
 // Figures lean back above their foot, so that hats do not hide their faces.
 constexpr float leanDegrees = 22;

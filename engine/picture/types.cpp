@@ -1,4 +1,5 @@
 #include "engine/picture/picture.h"
+#include "engine/picture/recipe.h"
 
 void RegisterPicture(Types& types) {
     types.Add<Renderer>().Fields<&Renderer::color, &Renderer::order>();
@@ -18,5 +19,9 @@ void RegisterPicture(Types& types) {
                 &Particles::spin, &Particles::endSize, &Particles::gravity, &Particles::radius, &Particles::cone,
                 &Particles::endColor, &Particles::glows, &Particles::playOnEnable>()
         .Methods<&Particles::Play, &Particles::Stop>();
+    types.Add<Finish>()
+        .Members<Finish::Matte, Finish::Gloss, Finish::Metal, Finish::Wood, Finish::Glow, Finish::Face, Finish::Floor,
+                 Finish::Table>();
+    types.Add<PaintRow>().Fields<&PaintRow::color, &PaintRow::finish>();
     types.Add<Camera>().Fields<&Camera::size>();
 }
