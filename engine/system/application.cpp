@@ -31,6 +31,10 @@ static Application::Settings Complete(Application::Settings settings) {
 
 Application::Application(Settings settings) : settings(Complete(std::move(settings))) {}
 
+void Application::SetPaused(bool on) {
+    if (std::exchange(paused, on) != on) onPause.Send(on);
+}
+
 std::string Application::Language() {
     static constexpr std::pair<std::string_view, const char*> names[] = {
         {"zh_TW", "ChineseTraditional"},

@@ -24,6 +24,9 @@ public:
     Signal<> onQuit;       // the last chance to save
     bool quitting = false;
 
+    void SetPaused(bool on);
+    bool IsPaused() const { return paused; }
+
     static const std::string& PersistentPath() { return Service<Application>().settings.dataFolder; }
     static const std::string& Version() { return Service<Application>().settings.version; }
     static std::string Language();  // by name: "English", "ChineseSimplified"; "Unknown" when it has none here
@@ -37,4 +40,7 @@ public:
     static std::string DeviceModel();
     static std::string SystemText();
     static int MemoryMegabytes();
+
+private:
+    bool paused = false;
 };

@@ -1,4 +1,7 @@
 #include "engine/system/window.h"
+#include "engine/picture/drawing.h"
+#include "engine/system/application.h"
+#include "engine/system/input.h"
 
 #include <SDL.h>
 
@@ -6,6 +9,13 @@
 
 static void Check(bool good) {
     if (!good) throw std::runtime_error(SDL_GetError());
+}
+
+static glm::ivec2 LargestSize() {  // a portrait that leaves some room around it
+    SDL_Rect screen{0, 0, 720, 1280};
+    SDL_GetDisplayUsableBounds(0, &screen);
+    const int height = std::min(screen.h * 9 / 10, screen.w * 16 / 9);
+    return {height * 9 / 16, height};
 }
 
 Window::Window(const Settings& settings) {
@@ -16,11 +26,12 @@ Window::Window(const Settings& settings) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     const unsigned flags =
         SDL_WINDOW_OPENGL | (settings.visible ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : 0u);
-    window = SDL_CreateWindow("Lumbrook", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
-                              settings.height, flags);
+    const glm::ivec2 size = settings.size.x > 0 ? settings.size : LargestSize();
+    window = SDL_CreateWindow("Lumbrook", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
     Check(window);
     context = SDL_GL_CreateContext(window);
     Check(context);
+    SDL_GL_SetSwapInterval(1);
 }
 
 Window::~Window() {
@@ -36,3 +47,38 @@ glm::ivec2 Window::Size() const {
 }
 
 void Window::Show() { SDL_GL_SwapWindow(window); }
+
+static void PassEvent(const SDL_Event& event, glm::vec2 windowSize) {
+    Application& application = Service<Application>();
+    Input& input = Service<Input>();
+    const auto touch = [&](int x, int y, bool down) {
+        const glm::vec4 toClip = Service<Drawing>().CanvasToClip();
+        const glm::vec2 clip = (glm::vec2(x, y) / windowSize * 2.0f - 1.0f) * glm::vec2(1, -1);
+        input.Touch((clip - glm::vec2(toClip.z, toClip.w)) / glm::vec2(toClip), down);
+    };
+    switch (event.type) {
+        case SDL_QUIT: Application::Quit(); break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP: input.Key(SDL_GetKeyName(event.key.keysym.sym), event.type == SDL_KEYDOWN); break;
+        case SDL_MOUSEMOTION: touch(event.motion.x, event.motion.y, input.touching); break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT)
+                touch(event.button.x, event.button.y, event.type == SDL_MOUSEBUTTONDOWN);
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) application.SetPaused(true);
+            if (event.window.event == SDL_WINDOWEVENT_RESTORED) application.SetPaused(false);
+            break;
+    }
+}
+
+void Window::PassEvents() {
+    glm::ivec2 size;
+    SDL_GetWindowSize(window, &size.x, &size.y);  // in the units of the events
+    const Application& application = Service<Application>();
+    for (SDL_Event event; SDL_PollEvent(&event) || (application.IsPaused() && SDL_WaitEvent(&event));) {
+        PassEvent(event, size);
+        if (application.quitting) break;
+    }
+}

@@ -11,14 +11,17 @@ struct SDL_Window;
 class Window {
 public:
     struct Settings {
-        int width = 720, height = 1280;
         bool visible = true;
+        glm::ivec2 size{0, 0};  // none: as large as the screen allows
     };
     explicit Window(const Settings& settings);  // throws when there is no display, or no OpenGL
     ~Window();
 
     glm::ivec2 Size() const;  // in pixels
     void Show();              // the frame that was drawn
+
+    // Tells Input and Application what the player did. The mouse is a finger. Waits while the window is minimised.
+    void PassEvents();
 
 private:
     SDL_Window* window;

@@ -1,0 +1,65 @@
+#include "app/start_up.h"
+#include "engine/base/clock.h"
+#include "engine/frame.h"
+#include "engine/picture/drawing.h"
+#include "engine/scene/scene.h"
+#include "engine/system/window.h"
+
+#include <fmt/format.h>
+#include <time.h>
+
+#include <cstdio>
+#include <random>
+#include <thread>
+
+static double Seconds(clockid_t clock) {
+    timespec now;
+    clock_gettime(clock, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
+
+static void Frame(Window& window, float seconds) {
+    window.PassEvents();
+    RunFrame(seconds);
+    Drawing& drawing = Service<Drawing>();
+    drawing.SetSize(window.Size());
+    drawing.Draw();
+    drawing.frame->CopyToWindow(window.Size());
+    window.Show();
+}
+
+static void Play(Window& window) {
+    constexpr double usual = 1.0 / 60;
+    double last = Service<Clock>().sinceBoot;
+    while (!Service<Application>().quitting) {
+        double now = Seconds(CLOCK_BOOTTIME);
+        if (now - last < usual / 4) {  // the screen does not hold us back, so we do
+            std::this_thread::sleep_for(std::chrono::duration<double>(usual - (now - last)));
+            now = Seconds(CLOCK_BOOTTIME);
+        }
+        Frame(window, static_cast<float>(now - last));
+        last = now;
+    }
+}
+
+// lumbrook [--seconds=N] [SCENE]: for so many seconds it runs without a display, as fast as it can.
+int main(int count, char** arguments) {
+    float seconds = 0;
+    std::string scene = "scenes/room.json";
+    for (int i = 1; i < count; ++i)
+        if (std::sscanf(arguments[i], "--seconds=%f", &seconds) != 1) scene = arguments[i];
+    try {
+        Window window({.visible = seconds == 0});
+        const Game game({.seed = std::random_device()(), .silent = seconds > 0, .picture = window.Size()});
+        Clock& clock = Service<Clock>();
+        clock.sinceBoot = Seconds(CLOCK_BOOTTIME);
+        clock.date = Seconds(CLOCK_REALTIME);
+        Service<Scene>().Load(scene);
+        if (seconds == 0) Play(window);
+        while (clock.unscaledTime < seconds) Frame(window, 1.0f / 60);
+        Service<Application>().onQuit.Send();
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "Lumbrook cannot start: {}\n", error.what());
+        return 1;
+    }
+}

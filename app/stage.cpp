@@ -1,0 +1,79 @@
+#include "app/stage.h"
+#include "engine/base/log.h"
+#include "engine/frame.h"
+#include "engine/picture/drawing.h"
+#include "engine/scene/prefab.h"
+#include "engine/system/web_request.h"
+#include "engine/system/window.h"
+#include "game/core/sound_manager.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+#include <filesystem>
+
+using namespace std::chrono_literals;
+
+static std::string logged;
+
+static std::string MakeFolder() {
+    std::string folder = std::filesystem::temp_directory_path() / "lumbrook-XXXXXX";
+    if (!mkdtemp(folder.data())) throw std::runtime_error("there is no place for " + folder);
+    return folder;
+}
+
+Stage::Stage(const Settings& settings) : folder(MakeFolder()) {
+    logListener = [](const std::string& line) { logged += line + '\n'; };
+    if (settings.picture.x > 0) window = std::make_unique<Window>(Window::Settings{.visible = false});
+    game = std::make_unique<Game>(GameSettings{
+        .seed = settings.seed, .application = {.dataFolder = folder, .locale = "en_US"}, .picture = settings.picture});
+    Service<Application>().online = false;
+    Service<WebRequests>().standIn = [](const WebRequest&) { return WebAnswer{.error = "there is no network"}; };
+    Service<SoundManager>().onPlay.Add({}, [this](const std::string& name) { sounds += name + ' '; });
+    if (settings.asset.empty()) return;
+    const bool isScene = settings.asset.starts_with("scenes/");
+    Service<Scene>().Load(isScene ? settings.asset : "scenes/stage.json");
+    RunFrame(0);
+    if (!isScene) Play("spawn " + settings.asset);
+}
+
+Stage::~Stage() {
+    game.reset();
+    std::filesystem::remove_all(folder);
+}
+
+GameObject& Stage::Root() {
+    game->services.Use();
+    return Service<Scene>().root;
+}
+
+void Stage::Run(std::chrono::duration<double> time) {
+    Root();
+    for (long frames = std::lround(time / 0.02s); frames > 0; --frames) RunFrame(0.02f);
+}
+
+Pixels Stage::Picture() {
+    Root();
+    Service<Drawing>().Draw();
+    return Service<Drawing>().frame->Read();
+}
+
+static void Describe(const GameObject& object, std::string& text) {
+    if (!object.IsActive()) return;
+    const Vec3 position = object.transform.Position();
+    text += fmt::format("{} {} {} {}", object.Describe(), position.x, position.y, position.z);
+    for (const auto& component : object.Components()) text.append(" ").append(component->type.name);
+    text += '\n';
+    for (const auto& child : object.Children()) Describe(*child, text);
+}
+
+std::string Stage::State(const std::string& name) {
+    GameObject& root = Root();
+    std::string text;
+    Describe(name.empty() ? root : *root.FindBelow(name), text);
+    return text;
+}
+
+std::string Stage::Sounds() { return std::exchange(sounds, ""); }
+
+std::string Stage::Log() { return std::exchange(logged, ""); }

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "app/start_up.h"
+#include "engine/scene/scene.h"
+
+#include <chrono>
+
+struct Pixels;
+class Window;
+
+// A whole game for tests and developers: without display, sound, network and the player's files. Its time passes only
+// in Run. Several can live side by side; the one whose verb was called last is the current game.
+class Stage {
+public:
+    struct Settings {
+        std::string asset = {};  // a scene, or a prefab, which stands on an empty board; none: nothing
+        std::uint64_t seed = 1;
+        glm::ivec2 picture{0, 0};  // its size in pixels; none: nothing can be drawn
+    };
+    explicit Stage(const Settings& settings);
+    ~Stage();
+
+    void Run(std::chrono::duration<double> time);  // in frames of 0.02 s
+
+    void Play(const std::string& script);  // see app/stage_script.cpp
+
+    // What can be seen and heard.
+    Pixels Picture();
+    std::string State(const std::string& object = "");  // each active object with its place and its components
+    std::string Sounds();                               // since the last call: "coin close "
+    std::string Log();                                  // lines since the last call, of all stages
+
+    GameObject& Root();  // and makes this the current game
+
+private:
+    const std::string folder;  // the player's, while this game exists
+    std::unique_ptr<Window> window;
+    std::string sounds;
+
+protected:
+    std::unique_ptr<Game> game;
+};

@@ -1,0 +1,142 @@
+#include "app/stage.h"
+#include "engine/picture/drawing.h"
+#include "engine/picture/picture.h"
+#include "engine/scene/prefab.h"
+#include "engine/system/input.h"
+#include "engine/ui/ui.h"
+
+#include <fmt/format.h>
+#include <glm/common.hpp>
+
+#include <iostream>
+#include <sstream>
+
+// A script has one step a line, or semicolons between them. Each starts with a verb:
+//     run 0.5                      seconds
+//     tap 360 300                  canvas units from the lower left; also press and release
+//     drag 360 500 0.3             moves the pressed finger there, in 0.3 s
+//     key Escape                   also hold and let
+//     spawn prefabs/x.json 0 0 5   at the origin if it says no place; what belongs on a canvas gets there
+//     view 5 0 2                   the camera sees 5 units up and down from x 0, z 2
+//     picture file.png
+//     strip file.png 8 0.1         eight pictures side by side, 0.1 s apart
+//     state Hero                   prints what this object and those below it are; without a name: everything
+
+// The words of one step, after its verb.
+class Words {
+public:
+    explicit Words(std::istringstream& text) : text(text) {}
+
+    template <class T = float>
+    T Next() {
+        T word;
+        if (!(text >> word)) throw std::runtime_error("something is missing or wrong in: " + text.str());
+        return word;
+    }
+    template <class T>
+    T Next(T otherwise) {
+        return (text >> std::ws).eof() ? otherwise : Next<T>();
+    }
+    Vec2 Place() {
+        const float x = Next();
+        return {x, Next()};
+    }
+
+private:
+    std::istringstream& text;
+};
+
+static constexpr std::chrono::duration<double> frame(0.02);
+
+static void Touch(Stage& stage, Vec2 place, bool down) {
+    Service<Input>().Touch(place, down);
+    stage.Run(frame);
+}
+
+static void Key(Stage& stage, const std::string& key, bool down) {
+    Service<Input>().Key(key, down);
+    stage.Run(frame);
+}
+
+static void Tap(Stage& stage, Words& words) {
+    const Vec2 place = words.Place();
+    Touch(stage, place, true);
+    Touch(stage, place, false);
+}
+
+static void Drag(Stage& stage, Words& words) {
+    const Vec2 from = Service<Input>().position, to = words.Place();
+    const int frames = std::max(1, static_cast<int>(words.Next(0.1f) / 0.02f + 0.5f));
+    for (int i = 1; i <= frames; ++i)
+        Touch(stage, glm::mix(from, to, static_cast<float>(i) / static_cast<float>(frames)), true);
+}
+
+static void SpawnIt(Stage&, Words& words) {
+    GameObject& object = Spawn(words.Next<std::string>());
+    if (const Ref<Canvas> canvas = Scene::Find<Canvas>(); canvas && object.GetInChildren<Graphic>())
+        object.SetParent(canvas->gameObject, false);
+    const float x = words.Next(0.0f), y = words.Next(0.0f);
+    object.transform.localPosition += Vec3(x, y, words.Next(0.0f));
+}
+
+static void View(Stage&, Words& words) {
+    Camera& camera = Camera::Main();
+    camera.size = words.Next();
+    const float x = words.Next(0.0f);
+    camera.transform.SetPosition({x, 0, words.Next(0.0f)});
+}
+
+static void Strip(Stage& stage, Words& words) {
+    const auto file = words.Next<std::string>();
+    const int count = words.Next(1);
+    const std::chrono::duration<double> apart(words.Next(0.0));
+    std::vector<Pixels> pictures;
+    for (int i = 0; i < count; ++i) {
+        if (i > 0) stage.Run(apart);
+        pictures.push_back(stage.Picture());
+    }
+    const glm::ivec2 size = pictures[0].size;
+    Pixels strip{{size.x * count, size.y}};
+    for (int row = 0; row < size.y; ++row)
+        for (const Pixels& each : pictures) {
+            const auto start = each.bytes.begin() + row * size.x * 4;
+            strip.bytes.insert(strip.bytes.end(), start, start + size.x * 4);
+        }
+    SavePng(file, strip);
+}
+
+void Stage::Play(const std::string& script) {
+    static const std::map<std::string, void (*)(Stage&, Words&)> verbs = {
+        {"run", [](Stage& stage, Words& words) { stage.Run(std::chrono::duration<double>(words.Next())); }},
+        {"tap", Tap},
+        {"press", [](Stage& stage, Words& words) { Touch(stage, words.Place(), true); }},
+        {"drag", Drag},
+        {"release", [](Stage& stage, Words&) { Touch(stage, Service<Input>().position, false); }},
+        {"hold", [](Stage& stage, Words& words) { Key(stage, words.Next<std::string>(), true); }},
+        {"let", [](Stage& stage, Words& words) { Key(stage, words.Next<std::string>(), false); }},
+        {"key",
+         [](Stage& stage, Words& words) {
+             const auto key = words.Next<std::string>();
+             Key(stage, key, true);
+             Key(stage, key, false);
+         }},
+        {"spawn", SpawnIt},
+        {"view", View},
+        {"picture", Strip},
+        {"strip", Strip},
+        {"state", [](Stage& stage, Words& words) { std::cout << stage.State(words.Next(std::string())); }},
+    };
+    std::string lines = script;
+    std::replace(lines.begin(), lines.end(), ';', '\n');
+    std::istringstream steps(lines);
+    for (std::string step; std::getline(steps, step);) {
+        std::istringstream text(step);
+        std::string verb;
+        if (!(text >> verb)) continue;
+        const auto found = verbs.find(verb);
+        if (found == verbs.end()) throw std::runtime_error("there is no step " + verb);
+        Root();
+        Words words(text);
+        found->second(*this, words);
+    }
+}
