@@ -1,5 +1,6 @@
 #include "engine/picture/drawing.h"
 #include "engine/picture/picture.h"
+#include "engine/scene/scene.h"
 
 Drawing::Drawing(glm::ivec2 size) { SetSize(size); }
 Drawing::~Drawing() = default;
@@ -10,7 +11,16 @@ void Drawing::SetSize(glm::ivec2 size) {
 
 void Drawing::Draw() {
     frame->Clear({0.33f, 0.21f, 0.16f, 1});
+    album.BeginFrame(1);
+    if (const Ref<Camera> camera = Scene::Find<Camera>()) DrawWorld(*camera);
     onTop.Send();
+}
+
+void Drawing::DrawWorld(const Camera& camera) {
+    painter.Begin(camera, Scale() * camera.CanvasUnits());
+    for (const Ref<Renderer>& each : Service<Scene>().root.GetAllInChildren<Renderer>(false))
+        if (each->IsActive()) Guard(each.Get(), "Paint", [&] { each->Paint(painter); });
+    painter.Draw(frame->picture.size);
 }
 
 float Drawing::Scale() const {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/signal.h"
-#include "engine/picture/gpu.h"
+#include "engine/picture/painter.h"
 
 // Draws a frame: the world as the main camera sees it, then whoever draws on top of it. The picture fills the window;
 // the 720 x 1280 units of the canvas stand in its middle, as large as they fit. It exists only where there is an OpenGL
@@ -20,4 +20,10 @@ public:
     glm::vec4 CanvasToClip() const;  // clip position = canvas units from the lower left * xy + zw
 
     std::unique_ptr<Framebuffer> frame;
+    Album album;
+
+private:
+    void DrawWorld(const Camera& camera);
+
+    Painter painter{album};
 };

@@ -195,7 +195,7 @@ void Rectangles::DrawBytes(const void* data, std::size_t count, std::size_t byte
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(count));
 }
 
-Triangles::Triangles(const std::vector<int>& parts, const std::vector<float>& vertices,
+Triangles::Triangles(const std::vector<int>& parts, const void* vertices, std::size_t bytes,
                      const std::vector<std::uint32_t>& corners)
     : layout(NewLayout()),
       vertexBuffer(NewBuffer()),
@@ -203,8 +203,7 @@ Triangles::Triangles(const std::vector<int>& parts, const std::vector<float>& ve
       count(static_cast<int>(corners.size())) {
     glBindVertexArray(layout);
     glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof(float)), vertices.data(),
-                 GL_STATIC_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(bytes), vertices, GL_STATIC_DRAW);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, cornerBuffer);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(std::uint32_t)),
                  corners.data(), GL_STATIC_DRAW);

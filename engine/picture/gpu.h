@@ -112,15 +112,20 @@ private:
     GpuHandle layout, buffer;
 };
 
-// Triangles with any floats at each corner: the attributes have as many as `parts` says.
+// Triangles whose corners are structs of floats: attribute 0 has the first parts[0] of them, and so on.
 class Triangles {
 public:
-    Triangles(const std::vector<int>& parts, const std::vector<float>& vertices,
-              const std::vector<std::uint32_t>& corners);
+    template <class Vertex>
+    Triangles(const std::vector<int>& parts, const std::vector<Vertex>& vertices,
+              const std::vector<std::uint32_t>& corners)
+        : Triangles(parts, vertices.data(), vertices.size() * sizeof(Vertex), corners) {}
 
     void Draw() const;
 
 private:
+    Triangles(const std::vector<int>& parts, const void* vertices, std::size_t bytes,
+              const std::vector<std::uint32_t>& corners);
+
     GpuHandle layout, vertexBuffer, cornerBuffer;
     int count;
 };

@@ -1,15 +1,19 @@
+#include "engine/picture/flat_picture.h"
 #include "engine/picture/picture.h"
+#include "engine/picture/recipe.h"
+#include "engine/ui/rect.h"
 
 void RegisterPicture(Types& types) {
     types.Add<Renderer>().Fields<&Renderer::color, &Renderer::order>();
     types.Add<Figure, Renderer>()
         .Fields<&Figure::recipe, &Figure::pose, &Figure::flashColor, &Figure::flash, &Figure::lean, &Figure::lift,
-                &Figure::shadow, &Figure::outline>();
+                &Figure::shadow>();
     types.Add<Sprite, Renderer>()
-        .Fields<&Sprite::picture, &Sprite::size, &Sprite::flipX, &Sprite::onGround, &Sprite::glows, &Sprite::turn>();
+        .Fields<&Sprite::picture, &Sprite::size, &Sprite::flipX, &Sprite::onGround, &Sprite::glows, &Sprite::shadow,
+                &Sprite::turn>();
     types.Add<Line, Renderer>()
-        .Fields<&Line::points, &Line::startWidth, &Line::endWidth, &Line::endColor, &Line::loop, &Line::glows,
-                &Line::texture, &Line::textureOffset>();
+        .Fields<&Line::points, &Line::startWidth, &Line::endWidth, &Line::endColor, &Line::loop, &Line::onGround,
+                &Line::glows, &Line::texture, &Line::textureOffset>();
     types.Add<Trail, Renderer>()
         .Fields<&Trail::startColor, &Trail::endColor, &Trail::seconds, &Trail::width, &Trail::minDistance>();
     types.Add<Particles, Renderer>()
@@ -18,5 +22,15 @@ void RegisterPicture(Types& types) {
                 &Particles::spin, &Particles::endSize, &Particles::gravity, &Particles::radius, &Particles::cone,
                 &Particles::endColor, &Particles::glows, &Particles::playOnEnable>()
         .Methods<&Particles::Play, &Particles::Stop>();
+    types.Add<Finish>()
+        .Members<Finish::Matte, Finish::Gloss, Finish::Metal, Finish::Wood, Finish::Glow, Finish::Face, Finish::Floor,
+                 Finish::Table>();
+    types.Add<PaintRow>().Fields<&PaintRow::color, &PaintRow::finish>();
+    types.Add<FlatShape::Kind>().Members<FlatShape::Kind::Disc, FlatShape::Kind::Box, FlatShape::Kind::Star>();
+    types.Add<FlatShape>()
+        .Fields<&FlatShape::kind, &FlatShape::at, &FlatShape::size, &FlatShape::turn, &FlatShape::color,
+                &FlatShape::soft, &FlatShape::hole, &FlatShape::fade, &FlatShape::points, &FlatShape::depth,
+                &FlatShape::gaps, &FlatShape::gap>();
+    types.Add<FlatPicture>().Fields<&FlatPicture::pixels, &FlatPicture::shapes>();
     types.Add<Camera>().Fields<&Camera::size>();
 }

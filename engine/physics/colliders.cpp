@@ -1,0 +1,75 @@
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
+
+#include <algorithm>
+
+Ref<Rigidbody> Collider::GetRigidbody() const { return gameObject.GetInParents<Rigidbody>(); }
+
+void Collider::OnEnable() {
+    Physics& physics = Service<Physics>();
+    number = ++physics.lastNumber;
+    hasMoved = false;
+    physics.colliders.push_back(this);
+    physics.placesChanged = true;
+    ++Service<Scene>().changes;
+}
+
+void Collider::OnDisable() {
+    Physics& physics = Service<Physics>();
+    const auto byNumber = [](const Collider* each, unsigned wanted) { return each->number < wanted; };
+    physics.colliders.erase(std::lower_bound(physics.colliders.begin(), physics.colliders.end(), number, byNumber));
+    physics.placesChanged = true;
+}
+
+static unsigned CallbacksOn(const GameObject& object) {
+    unsigned callbacks = 0;
+    for (const auto& each : object.Components())
+        if (each->IsActive()) callbacks |= each->type.callbacks;
+    return callbacks;
+}
+
+void Collider::FindListeners() {
+    body = GetRigidbody().Get();
+    if (body && !body->IsActive()) body = nullptr;
+    heeds = CallbacksOn(gameObject) | (body ? CallbacksOn(body->gameObject) : 0);
+}
+
+static Vec3 Size(const Transform& transform) { return glm::abs(transform.Scale()); }
+
+ColliderShape SphereCollider::GetShape() const {
+    const Vec3 scale = Size(transform);
+    return {transform.ToWorld(center), radius * std::max({scale.x, scale.y, scale.z})};
+}
+
+ColliderShape CapsuleCollider::GetShape() const {
+    const Vec3 scale = Size(transform);
+    const float wide = radius * std::max(scale.x, scale.z);
+    return {transform.ToWorld(center), wide, {0, std::max(height * scale.y / 2 - wide, 0.0f), 0}};
+}
+
+ColliderShape BoxCollider::GetShape() const {
+    const Vec3 half = glm::max(Size(transform) * glm::abs(size) * 0.5f, Vec3(0.0001f));
+    return {transform.ToWorld(center), 0, half, glm::mat3_cast(transform.Rotation())};
+}
+
+void Rigidbody::OnEnable() {
+    Service<Physics>().bodies.push_back(this);
+    ++Service<Scene>().changes;
+}
+
+void Rigidbody::OnDisable() {
+    std::erase(Service<Physics>().bodies, this);
+    ++Service<Scene>().changes;
+}
+
+void Rigidbody::Move(Vec3 way) {
+    way *= Vec3(!freezeX, !freezeY, !freezeZ);
+    if (way == Vec3(0)) return;
+    moved += way;
+    transform.SetPosition(transform.Position() + way);
+}
+
+void Rigidbody::Hit(Vec3 wall) {
+    const float speed = glm::dot(velocity, wall);
+    if (speed < 0) velocity -= wall * speed * (1 + bounce);
+}

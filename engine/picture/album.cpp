@@ -1,0 +1,148 @@
+#include "engine/picture/album.h"
+#include "engine/base/log.h"
+#include "engine/picture/flat_picture.h"
+
+#include <fmt/format.h>
+
+#include <cstring>
+
+// The cache is good as long as a figure is made of the same shapes and seen in the same light.
+constexpr std::uint64_t lightVersion = 1;
+
+static std::uint64_t Hash(const Model& model) {
+    std::uint64_t hash = lightVersion * 2 + model.hasOutline;
+    const std::vector<Vertex>& vertices = model.mesh.vertices;
+    const char* bytes = reinterpret_cast<const char*>(vertices.data());
+    for (std::size_t i = 0; i + 8 <= vertices.size() * sizeof(Vertex); i += 8) {
+        std::uint64_t part;
+        std::memcpy(&part, bytes + i, sizeof part);
+        hash = (hash ^ part) * 0x9e3779b97f4a7c15;
+        hash ^= hash >> 32;
+    }
+    return hash;
+}
+
+// A photograph as the cache keeps it: what it shows, then its pixels.
+struct PhotoHead {
+    glm::ivec2 figure, shadow;
+    View figureView, shadowView;
+};
+
+static std::string Pack(const Photo& photo) {
+    const PhotoHead head{photo.figure.size, photo.shadow.size, photo.figureView, photo.shadowView};
+    std::string bytes(reinterpret_cast<const char*>(&head), sizeof head);
+    for (const Pixels* each : {&photo.figure, &photo.shadow}) bytes.append(each->bytes.begin(), each->bytes.end());
+    return bytes;
+}
+
+static std::optional<Photo> Unpack(const std::string& bytes) {
+    PhotoHead head;
+    if (bytes.size() < sizeof head) return {};
+    std::memcpy(&head, bytes.data(), sizeof head);
+    Photo photo{{head.figure}, {head.shadow}, head.figureView, head.shadowView};
+    std::size_t at = sizeof head;
+    for (Pixels* each : {&photo.figure, &photo.shadow}) {
+        const auto [width, height] = std::pair(each->size.x, each->size.y);
+        if (width < 1 || height < 1 || width > 1024 || height > 1024) return {};
+        const std::size_t length = static_cast<std::size_t>(width * height) * 4;
+        if (bytes.size() - at < length) return {};
+        each->bytes.assign(bytes.begin() + static_cast<std::ptrdiff_t>(at),
+                           bytes.begin() + static_cast<std::ptrdiff_t>(at + length));
+        at += length;
+    }
+    return photo;
+}
+
+void Album::BeginFrame(int photographs) {
+    allowed = photographs;
+    if (!std::exchange(isFull, false)) return;
+    for (auto& [name, subject] : subjects) subject.prints = {};  // the cache has them all
+    flats.clear();
+    nextPlace = {0, 0};
+    rowHeight = 0;
+}
+
+Album::Print Album::Add(const Pixels& pixels, const View& view) {
+    const glm::ivec2 size = pixels.size + 1;  // a gap, so that neighbours do not mix
+    if (nextPlace.x + size.x > texture.size.x) {
+        nextPlace = {0, nextPlace.y + rowHeight};
+        rowHeight = 0;
+    }
+    if (nextPlace.y + size.y > texture.size.y) {
+        isFull = true;  // the next frame starts anew
+        return {};
+    }
+    texture.Write(nextPlace, pixels.size, pixels.bytes.data());
+    // Half a pixel is left out all round: nothing beyond the edge shines in.
+    const glm::vec2 scale(texture.size), low = glm::vec2(nextPlace) + 0.5f, high = low + glm::vec2(pixels.size) - 1.0f;
+    const glm::vec2 margin = (view.high - view.low) / glm::vec2(pixels.size) / 2.0f;
+    nextPlace.x += size.x;
+    rowHeight = std::max(rowHeight, size.y);
+    return {{low.x / scale.x, high.y / scale.y, high.x / scale.x, low.y / scale.y},
+            {view.low + margin, view.high - margin}};
+}
+
+Album::Subject& Album::FindSubject(const std::string& recipe, const std::string& pose) {
+    const auto [place, isNew] = subjects.try_emplace(recipe + ':' + pose);
+    Subject& subject = place->second;
+    if (isNew) {
+        subject.name = recipe + (pose.empty() ? "" : '.' + pose);
+        subject.model = recipes.Build(recipe, pose);
+        subject.hash = Hash(subject.model);
+    }
+    return subject;
+}
+
+void Album::Add(Subject& subject, int heading, const Photo& photo) {
+    subject.prints[static_cast<std::size_t>(heading)] = std::make_unique<FigurePrint>(
+        FigurePrint{Add(photo.figure, photo.figureView), Add(photo.shadow, photo.shadowView)});
+}
+
+bool Album::Load(Subject& subject, int heading) {
+    if (subject.prints[static_cast<std::size_t>(heading)]) return true;
+    const std::optional<std::string> bytes = cache.Load(NameOf(subject, heading));
+    const std::optional<Photo> photo = bytes ? Unpack(*bytes) : std::nullopt;
+    if (photo) Add(subject, heading, *photo);
+    return !!photo;
+}
+
+void Album::Take(Subject& subject, int heading) {
+    if (!subject.sitter) subject.sitter = std::make_unique<Sitter>(subject.model);
+    const Photo photo = studio.Take(*subject.sitter, heading);
+    cache.Save(NameOf(subject, heading), Pack(photo));
+    Add(subject, heading, photo);
+}
+
+std::string Album::NameOf(const Subject& subject, int heading) {
+    return fmt::format("{}.{}-{:016x}", subject.name, heading, subject.hash);
+}
+
+const Album::FigurePrint* Album::FindFigure(const std::string& recipe, const std::string& pose, int heading) {
+    Subject& subject = FindSubject(recipe, pose);
+    if (!subject.prints[static_cast<std::size_t>(heading)] && allowed > 0) {
+        --allowed;
+        if (!Load(subject, heading)) Take(subject, heading);
+    }
+    for (int away = 0; away <= headings / 2; ++away)
+        for (const int way : {away, headings - away})
+            if (const auto& print = subject.prints[static_cast<std::size_t>((heading + way) % headings)])
+                return print.get();
+    return nullptr;
+}
+
+void Album::Prepare(const std::string& recipe, const std::string& pose) {
+    Subject& subject = FindSubject(recipe, pose);
+    for (int heading = 0; heading < headings; ++heading)
+        if (!Load(subject, heading) && heading % 4 == 0) Take(subject, heading);
+}
+
+const Album::Print* Album::FindFlat(const std::string& path) {
+    const auto [place, isNew] = flats.try_emplace(path);
+    if (isNew)
+        Guard(nullptr, "picture", [&] {
+            const Pixels pixels = DrawFlat(path);
+            const glm::vec2 half = glm::vec2(pixels.size) / static_cast<float>(pixels.size.y) / 2.0f;
+            place->second = std::make_unique<Print>(Add(pixels, {-half, half}));
+        });
+    return place->second.get();
+}

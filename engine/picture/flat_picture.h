@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/picture/color.h"
+#include "engine/picture/gpu.h"
+
+// A flat picture as a file below assets/pictures describes it: shapes on a square, the last one on top.
+struct FlatShape {
+    enum class Kind { Disc, Box, Star };
+
+    Kind kind = Kind::Disc;
+    glm::vec2 at{0, 0}, size{1, 1};  // shares of the picture, from its centre
+    float turn = 0;                  // degrees
+    Color color;
+    float soft = 0;     // how much of it fades towards its edge: 0 to 1
+    float hole = 0;     // share of its size
+    float fade = 0;     // 1: vanishes towards its lower end
+    int points = 5;     // of a star
+    float depth = 0.5;  // between its points
+    int gaps = 0;       // cut out all round,
+    float gap = 20;     // each so many degrees wide
+};
+struct FlatPicture {
+    int pixels = 64;  // its width and height
+    std::vector<FlatShape> shapes;
+};
+
+Pixels DrawFlat(const std::string& path);  // "particles/dot"; throws when there is none

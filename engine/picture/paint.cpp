@@ -1,0 +1,180 @@
+#include "engine/base/clock.h"
+#include "engine/picture/painter.h"
+#include "engine/picture/picture.h"
+#include "engine/picture/surface.h"
+
+#include <glm/common.hpp>
+#include <glm/geometric.hpp>
+#include <glm/gtc/constants.hpp>
+
+// How each kind of renderer gives the painter its quads.
+
+using glm::vec2;
+using glm::vec3;
+using glm::vec4;
+using Layer = Painter::Layer;
+
+static vec2 Turned(vec2 point, float degrees) {  // clockwise
+    const float angle = glm::radians(degrees), cosine = std::cos(angle), sine = std::sin(angle);
+    return {point.x * cosine + point.y * sine, point.y * cosine - point.x * sine};
+}
+
+// A picture that is seen from `foot`, stretched, and turned about it.
+static Painter::Quad Standing(const Album::Print& print, vec2 foot, vec2 scale, float degrees) {
+    const vec2 low = print.view.low * scale, high = print.view.high * scale;
+    const auto corner = [&](float x, float y) { return foot + Turned({x, y}, degrees); };
+    return {corner(low.x, low.y),
+            corner(high.x, low.y),
+            corner(low.x, high.y),
+            corner(high.x, high.y),
+            print.uv,
+            vec4(1),
+            vec4(1),
+            vec4(0)};
+}
+
+// Which of the photographs shows a figure that looks this way. Those that look aside turn a little to the viewer, so
+// that one sees their faces.
+static int HeadingOf(const Quat& rotation) {
+    const Vec3 ahead = rotation * Vec3(0, 0, 1);
+    const float angle = std::atan2(-ahead.x, -ahead.z);
+    const float shown = (angle - 0.45f * std::sin(angle)) / glm::two_pi<float>() * headings;
+    return (static_cast<int>(std::lround(shown)) + headings) % headings;
+}
+
+void Figure::Paint(Painter& painter) const {
+    const auto* prints =
+        recipe.empty() ? nullptr : painter.album.FindFigure(recipe, pose, HeadingOf(transform.Rotation()));
+    if (!prints) return;
+    const Vec3 place = transform.Position(), size = transform.Scale();
+    const vec2 scale = vec2(size.x, size.y) * painter.pixelsPerUnit;
+    const vec4 tint = ToVector(color);
+
+    Painter::Quad quad = Standing(prints->figure, painter.Place(place + Vec3(0, lift, 0)), scale, lean);
+    quad.color = quad.upperColor = tint;
+    quad.flash = {vec3(flashColor.red, flashColor.green, flashColor.blue) / 255.0f, flash};
+    painter.Add(Layer::Standing, quad, place.z, order);
+    if (!shadow) return;
+    quad = Standing(prints->shadow, painter.Place({place.x, 0, place.z}), vec2(scale.x), 0);
+    quad.color = quad.upperColor = tint;
+    painter.Add(Layer::Shadows, quad);
+}
+
+void Sprite::Paint(Painter& painter) const {
+    const Album::Print* print = picture.empty() ? nullptr : painter.album.FindFlat(picture);
+    if (!print) return;
+    const Vec3 place = transform.Position(), stretch = transform.Scale();
+    const float height = size * painter.pixelsPerUnit;
+    const vec2 scale = vec2(flipX ? -stretch.x : stretch.x, onGround ? stretch.z : stretch.y) * height;
+    Painter::Quad quad = Standing(*print, {0, 0}, scale, turn);
+    if (onGround) {
+        const Vec3 ahead = transform.Rotation() * Vec3(0, 0, 1);
+        quad = Standing(*print, {0, 0}, scale, turn + glm::degrees(std::atan2(ahead.x, ahead.z)));
+    }
+    const vec2 middle = painter.Place(place);
+    for (vec2* corner : {&quad.lowerLeft, &quad.lowerRight, &quad.upperLeft, &quad.upperRight})
+        *corner = middle + *corner * vec2(1, onGround ? sightline.y : 1);
+    quad.color = quad.upperColor = ToVector(color, glows && !onGround);
+    painter.Add(!onGround ? Layer::Standing
+                : glows   ? Layer::Lights
+                          : Layer::Ground,
+                quad, onGround ? 0 : place.z, order);
+
+    const Album::Print* below = shadow ? painter.album.FindFlat("marks/shadow") : nullptr;
+    if (!below) return;
+    quad = Standing(*below, painter.Place({place.x, 0, place.z}), vec2(1, 0.8f) * height, 0);
+    painter.Add(Layer::Shadows, quad);
+}
+
+// A band along points on the frame. Each point has its own width and colour.
+namespace {
+struct BandPoint {
+    vec2 place;
+    float width;  // pixels
+    vec4 color;
+};
+struct BandLook {
+    Layer layer = Layer::Standing;
+    float depth = 0;
+    int order = 0;
+    bool repeats = false;  // the picture, else it is stretched over each piece
+    float offset = 0;
+};
+}
+
+static void AddBand(Painter& painter, const std::vector<BandPoint>& points, const std::string& picture, BandLook look) {
+    const Album::Print* print = points.size() < 2 ? nullptr : painter.album.FindFlat(picture);
+    if (!print) return;
+    const auto side = [&](std::size_t i) {  // to the right of the way, so that neighbours meet
+        const vec2 way = points[std::min(i + 1, points.size() - 1)].place - points[i == 0 ? 0 : i - 1].place;
+        const float length = glm::length(way);
+        return length > 0 ? vec2(way.y, -way.x) / length * points[i].width / 2.0f : vec2(0);
+    };
+    float along = look.offset;  // in pictures
+    for (std::size_t i = 0; i + 1 < points.size(); ++i) {
+        const BandPoint &from = points[i], &to = points[i + 1];
+        const float length = glm::distance(from.place, to.place);
+        const float pictures = look.repeats ? length / std::max(from.width, 1.0f) : 1;
+        for (float start = 0; start < pictures;) {  // a piece never reaches beyond the end of the picture
+            const float inPicture = look.repeats ? along - std::floor(along) : 0;
+            const float end = std::min(pictures, start + std::max(1 - inPicture, 0.01f));
+            const float t0 = start / pictures, t1 = end / pictures;
+            const vec2 place0 = glm::mix(from.place, to.place, t0), place1 = glm::mix(from.place, to.place, t1);
+            const vec2 side0 = glm::mix(side(i), side(i + 1), t0), side1 = glm::mix(side(i), side(i + 1), t1);
+            const vec4& uv = print->uv;
+            const float v0 = glm::mix(uv.y, uv.w, inPicture), v1 = glm::mix(uv.y, uv.w, inPicture + end - start);
+            painter.Add(look.layer,
+                        {place0 - side0,
+                         place0 + side0,
+                         place1 - side1,
+                         place1 + side1,
+                         {uv.x, v0, uv.z, v1},
+                         glm::mix(from.color, to.color, t0),
+                         glm::mix(from.color, to.color, t1),
+                         vec4(0)},
+                        look.depth, look.order);
+            along += end - start;
+            start = end;
+        }
+    }
+}
+
+void Line::Paint(Painter& painter) const {
+    std::vector<BandPoint> band;
+    float nearest = 1e9f;
+    const std::size_t count = points.size() + (loop && points.size() > 2);
+    for (std::size_t i = 0; i < count; ++i) {
+        const Vec3 point = points[i % points.size()];
+        const float t = count > 1 ? static_cast<float>(i) / static_cast<float>(count - 1) : 0;
+        band.push_back({painter.Place(point), glm::mix(startWidth, endWidth, t) * painter.pixelsPerUnit,
+                        glm::mix(ToVector(color, glows), ToVector(endColor, glows), t)});
+        nearest = std::min(nearest, point.z);
+    }
+    AddBand(
+        painter, band, texture.empty() ? "lines/plain" : texture,
+        {onGround ? Layer::Ground : Layer::Standing, onGround ? 0 : nearest, order, !texture.empty(), textureOffset});
+}
+
+void Trail::Paint(Painter& painter) const {
+    std::vector<BandPoint> band;
+    const auto add = [&](Vec3 place, double age) {
+        const float left = 1 - static_cast<float>(age) / std::max(seconds, 0.001f);
+        band.push_back({painter.Place(place), width * left * painter.pixelsPerUnit,
+                        glm::mix(ToVector(endColor), ToVector(startColor), left)});
+    };
+    for (const Point& point : points) add(point.position, std::min(GameTime() - point.time, double{seconds}));
+    add(transform.Position(), 0);
+    AddBand(painter, band, "lines/plain", {Layer::Standing, transform.Position().z, order});
+}
+
+void Particles::Paint(Painter& painter) const {
+    const Album::Print* print = flying.empty() ? nullptr : painter.album.FindFlat(picture);
+    if (!print) return;
+    for (const Particle& each : flying) {
+        const float age = static_cast<float>((GameTime() - each.birth) / each.lifetime);
+        const float now = each.size * glm::mix(1.0f, endSize, age) * painter.pixelsPerUnit;
+        Painter::Quad quad = Standing(*print, painter.Place(each.position), vec2(now), each.turn);
+        quad.color = quad.upperColor = glm::mix(ToVector(color, glows), ToVector(endColor, glows), age);
+        painter.Add(Layer::Standing, quad, each.position.z, order);
+    }
+}

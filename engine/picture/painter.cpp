@@ -1,0 +1,82 @@
+#include "engine/picture/painter.h"
+#include "engine/picture/picture.h"
+#include "engine/picture/surface.h"
+
+#include <glm/common.hpp>
+
+#include <numeric>
+
+glm::vec4 ToVector(Color color, bool glows) {
+    const glm::vec4 shares = glm::vec4(color.red, color.green, color.blue, color.alpha) / 255.0f;
+    return {glm::vec3(shares) * shares.a, glows ? 0 : shares.a};
+}
+
+Program Painter::MakeProgram(const char* result) {
+    return {R"(
+layout(location = 0) in vec4 lower;
+layout(location = 1) in vec4 upper;
+layout(location = 2) in vec4 uv;
+layout(location = 3) in vec4 lowerTint;
+layout(location = 4) in vec4 upperTint;
+layout(location = 5) in vec4 covering;
+uniform vec2 halfFrame;
+out vec2 at;
+out vec4 tint;
+flat out vec4 flash;
+void main() {
+    vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1);
+    at = mix(uv.xy, uv.zw, corner);
+    tint = corner.y > 0.5 ? upperTint : lowerTint;
+    flash = covering;
+    vec4 row = corner.y > 0.5 ? upper : lower;
+    gl_Position = vec4((corner.x > 0.5 ? row.zw : row.xy) / halfFrame, 0.0, 1.0);
+})",
+            std::string(R"(
+in vec2 at;
+in vec4 tint;
+flat in vec4 flash;
+uniform sampler2D album;
+out vec4 result;
+void main() {
+    vec4 texel = texture(album, at);
+    result = )") +
+                result + ";\n}"};
+}
+
+void Painter::Begin(const Camera& camera, float newPixelsPerUnit) {
+    pixelsPerUnit = newPixelsPerUnit;
+    origin = {0, 0};
+    origin = -glm::round(Place(camera.transform.Position()));
+    for (Batch& layer : layers) {
+        layer.quads.clear();
+        layer.entries.clear();
+    }
+}
+
+glm::vec2 Painter::Place(Vec3 world) const {
+    return glm::vec2(world.x, world.y * sightline.x + world.z * sightline.y) * pixelsPerUnit + origin;
+}
+
+void Painter::Add(Layer layer, const Quad& quad, float depth, int order) {
+    Batch& batch = layers[static_cast<int>(layer)];
+    batch.entries.push_back({depth, order, static_cast<std::uint32_t>(batch.quads.size())});
+    batch.quads.push_back(quad);
+}
+
+void Painter::Draw(glm::ivec2 frameSize) {
+    static constexpr Blend blends[] = {Blend::Over, Blend::Multiply, Blend::Lamp, Blend::Over};  // by Layer
+    album.texture.Bind();
+    for (int i = 0; i < 4; ++i) {
+        Batch& layer = layers[i];
+        std::stable_sort(layer.entries.begin(), layer.entries.end(), [](const Entry& a, const Entry& b) {
+            return a.depth != b.depth ? a.depth > b.depth : a.order < b.order;
+        });
+        sorted.clear();
+        for (const Entry& entry : layer.entries) sorted.push_back(layer.quads[entry.quad]);
+        const Program& program = blends[i] == Blend::Multiply ? shadows : pictures;
+        program.Use();
+        program.Set("halfFrame", glm::vec2(frameSize) / 2.0f);
+        SetBlend(blends[i]);
+        rectangles.Draw(sorted);
+    }
+}

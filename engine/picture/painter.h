@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/picture/album.h"
+#include "engine/picture/color.h"
+#include "engine/scene/transform.h"
+
+class Camera;
+
+// Gathers what a frame shows of the world, and draws it: first what lies on the ground, then shadows, then light on
+// the ground, then everything that stands, far to near. Places are pixels from the middle of the frame.
+class Painter {
+public:
+    enum class Layer { Ground, Shadows, Lights, Standing };
+
+    struct Quad {
+        glm::vec2 lowerLeft, lowerRight, upperLeft, upperRight;
+        glm::vec4 uv;
+        glm::vec4 color, upperColor;  // multiply the picture; with an alpha of 0 they add to what is there
+        glm::vec4 flash;              // covers it by its alpha
+    };
+
+    explicit Painter(Album& album) : album(album) {}
+
+    void Begin(const Camera& camera, float pixelsPerUnit);
+    void Add(Layer layer, const Quad& quad, float depth = 0, int order = 0);  // depth: the world's z
+    void Draw(glm::ivec2 frameSize);
+
+    glm::vec2 Place(Vec3 world) const;
+
+    Album& album;
+    float pixelsPerUnit = 1;
+    glm::vec2 origin{0, 0};  // of the world, in whole pixels
+
+private:
+    static Program MakeProgram(const char* result);
+
+    struct Entry {
+        float depth;
+        int order;
+        std::uint32_t quad;
+    };
+    struct Batch {
+        std::vector<Quad> quads;
+        std::vector<Entry> entries;
+    };
+    Batch layers[4];
+    std::vector<Quad> sorted;
+    Program pictures =
+        MakeProgram("vec4(mix(texel.rgb * tint.rgb, flash.rgb * texel.a * tint.a, flash.a), texel.a * tint.a)");
+    Program shadows = MakeProgram("vec4(mix(vec3(1.0), texel.rgb, tint.a), 1.0)");
+    Rectangles rectangles{6};
+};
+
+glm::vec4 ToVector(Color color, bool glows = false);  // for Quad::color

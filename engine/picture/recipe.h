@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/picture/color.h"
+#include "engine/picture/mesh.h"
+
+#include <map>
+
+// A figure as its recipe below assets/figures describes it. A recipe is a text; each line adds a shape:
+//
+//     stand foe .64                 a painted base of that radius: friend, foe; none; scenery has no outline either
+//     scale 1.2                     of the whole figure
+//     turn cream : .36,0 .44,.12    a profile (radius,height) turned on the lathe; / after a point makes it sharp, a
+//                                   paint there begins a band
+//     ball, box, ring, eyes, dots   dots lie on the shape before them
+//     part arm                      the shapes from here on can move together
+//     pose throw arm rot -60,0,0 about .4,.6,0
+//     like knight                   begins with all lines of another recipe,
+//     swap navy berry               in other paints
+//
+// The front is -z. Shapes take: at, rot, size, scale, r, bevel, gap, arc, y; `twin` mirrors one to the other side,
+// `around 7` repeats it in a circle.
+struct Model {
+    Mesh mesh;
+    std::size_t baseVertices = 0;  // the first ones; the others lean back
+    float foot = 0;                // the height where they begin
+    bool hasOutline = true;
+};
+
+struct PaintRow {  // of assets/look/paints.json
+    Color color;
+    Finish finish = Finish::Matte;
+};
+
+class Recipes {
+public:
+    Recipes();  // reads the paints
+
+    // What is wrong in a recipe is logged once; a missing one gives a plain pawn.
+    Model Build(const std::string& figure, const std::string& pose) const;
+    Paint FindPaint(const std::string& name) const;  // throws when there is none
+
+private:
+    std::map<std::string, Paint> paints;
+};

@@ -1,0 +1,70 @@
+#include "engine/picture/studio.h"
+
+#include <glm/common.hpp>
+#include <glm/geometric.hpp>
+#include <glm/trigonometric.hpp>
+
+#include <cmath>
+
+using glm::vec2;
+using glm::vec4;
+
+static constexpr int largest = 1024;  // pixels of a photograph
+
+Program Studio::MakePrintProgram() {
+    return {R"(
+layout(location = 0) in vec4 rectangle;
+out vec2 at;
+void main() {
+    at = mix(rectangle.xy, rectangle.zw, vec2(gl_VertexID & 1, gl_VertexID >> 1));
+    gl_Position = vec4(at * 2.0 - 1.0, 0.0, 1.0);
+})",
+            R"(
+in vec2 at;
+out vec4 result;
+uniform sampler2D photo;
+uniform vec2 pixel;
+uniform float outline;  // its width in pixels of the photo
+void main() {
+    vec4 color = texture(photo, at);
+    float near = color.a;
+    if (outline > 0.0) {
+        for (int i = 0; i < 16; ++i) {
+            float angle = float(i) * 0.3926991;
+            near = max(near, texture(photo, at + vec2(cos(angle), sin(angle)) * pixel * outline).a);
+        }
+    }
+    result = vec4(color.rgb + vec3(0.13, 0.07, 0.08) * (near - color.a), near);
+})"};
+}
+
+Photo Studio::Take(const Sitter& sitter, int heading) {
+    const Mesh mesh = sitter.Turned(heading);
+    Photo photo;
+    View& view = photo.figureView;
+    view = {vec2(1e9f), vec2(-1e9f)};
+    for (const Vertex& each : mesh.vertices) {
+        const vec2 shown(each.position.x, glm::dot(vec2(each.position.y, each.position.z), sightline));
+        view = {glm::min(view.low, shown), glm::max(view.high, shown)};
+    }
+    constexpr float margin = 0.08f;  // for the outline
+    view.low -= margin;
+    const glm::ivec2 size = glm::min(glm::ivec2((view.high + margin - view.low) * photoScale) + 1, largest);
+    view.high = view.low + vec2(size) / photoScale;
+
+    const float pitch = std::atan2(sightline.y, sightline.x) - glm::radians(leanDegrees);
+    const Framebuffer large(size * 2, true);
+    large.Clear(vec4(0));
+    DrawSurface(surface, mesh, view, {0, std::sin(pitch), -std::cos(pitch)});
+
+    const Framebuffer small(size);
+    small.Use();
+    print.Use();
+    print.Set("pixel", 1.0f / vec2(size * 2));
+    print.Set("outline", sitter.model.hasOutline ? 3.6f : 0.0f);
+    large.picture.Bind();
+    paper.Draw(std::vector{vec4(0, 0, 1, 1)});
+    photo.figure = small.Read();
+    photo.shadow = sitter.Shadow(heading, photo.shadowView);
+    return photo;
+}
