@@ -225,7 +225,7 @@ TEST(Physics, IsTheSameInEqualWorlds) {
     crowd(one), crowd(same);
     for (int step = 0; step < 50; ++step) {
         one.Run(0.02s), same.Run(0.02s);
-        ASSERT_EQ(one.Look(), same.Look()) << "after step " << step;
+        ASSERT_EQ(one.State(), same.State()) << "after step " << step;
     }
     Told();
 }
