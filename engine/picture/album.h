@@ -27,6 +27,7 @@ public:
     void BeginFrame(int photographs);  // how many the frame may take or load
 
     Texture texture{glm::ivec2(4096)};
+    const Recipes recipes;
 
 private:
     struct Subject {  // a figure in one of its poses
@@ -43,7 +44,6 @@ private:
     void Add(Subject& subject, int heading, const Photo& photo);
     Print Add(const Pixels& pixels, const View& view);
 
-    Recipes recipes;
     Studio studio;
     PictureCache cache;
     std::map<std::string, Subject> subjects;

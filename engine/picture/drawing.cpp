@@ -1,5 +1,6 @@
 #include "engine/picture/drawing.h"
 #include "engine/picture/picture.h"
+#include "engine/picture/pictures.h"
 #include "engine/scene/scene.h"
 
 Drawing::Drawing(glm::ivec2 size) { SetSize(size); }
@@ -18,9 +19,20 @@ void Drawing::Draw() {
 
 void Drawing::DrawWorld(const Camera& camera) {
     painter.Begin(camera, Scale() * camera.CanvasUnits());
+    if (const Ref<Room> room = Scene::Find<Room>(); room && room->IsActive()) DrawRoom(*room);
     for (const Ref<Renderer>& each : Service<Scene>().root.GetAllInChildren<Renderer>(false))
         if (each->IsActive()) Guard(each.Get(), "Paint", [&] { each->Paint(painter); });
     painter.Draw(frame->picture.size);
+}
+
+void Drawing::DrawRoom(const Room& room) {
+    if (roomPhoto.Update(room, album.recipes, painter.pixelsPerUnit, frame->picture.size)) {
+        for (const std::string& figure : room.figures) album.Prepare(figure);
+        album.BeginFrame(1000);  // the game stands still anyway
+    }
+    frame->Use();
+    roomPhoto.CopyTo(*frame, painter.Place(room.transform.Position()));
+    frame->Use();
 }
 
 float Drawing::Scale() const {
@@ -31,4 +43,20 @@ float Drawing::Scale() const {
 glm::vec4 Drawing::CanvasToClip() const {
     const glm::vec2 scale = 2 * Scale() / glm::vec2(frame->picture.size);
     return {scale, -scale * Camera::canvasSize / 2.0f};
+}
+
+PicturePart FindPicture(const std::string& path) {
+    constexpr std::string_view figures = "figures/";
+    Album& album = Service<Drawing>().album;
+    const Album::Print* print = nullptr;
+    if (path.starts_with(figures)) {
+        const std::string name = path.substr(figures.size());
+        const std::size_t colon = std::min(name.find(':'), name.size());
+        const auto* prints = album.FindFigure(name.substr(0, colon), name.substr(std::min(colon + 1, name.size())), 0);
+        if (prints) print = &prints->figure;
+    } else {
+        print = album.FindFlat(path);
+    }
+    if (!print) return {};
+    return {&album.texture, print->uv, (print->view.high - print->view.low) * photoScale / 2.0f};
 }

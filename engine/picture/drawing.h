@@ -2,6 +2,7 @@
 
 #include "engine/base/signal.h"
 #include "engine/picture/painter.h"
+#include "engine/picture/room_photo.h"
 
 // Draws a frame: the world as the main camera sees it, then whoever draws on top of it. The picture fills the window;
 // the 720 x 1280 units of the canvas stand in its middle, as large as they fit. It exists only where there is an OpenGL
@@ -24,6 +25,8 @@ public:
 
 private:
     void DrawWorld(const Camera& camera);
+    void DrawRoom(const Room& room);
 
     Painter painter{album};
+    RoomPhoto roomPhoto;
 };

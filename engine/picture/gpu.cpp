@@ -167,12 +167,20 @@ Pixels Framebuffer::Read(glm::ivec2 at, glm::ivec2 part) const {
     return pixels;
 }
 
-void Framebuffer::CopyToWindow(glm::ivec2 windowSize) const {
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, id);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, picture.size.x, picture.size.y, 0, 0, windowSize.x, windowSize.y, GL_COLOR_BUFFER_BIT,
-                      picture.size == windowSize ? GL_NEAREST : GL_LINEAR);
+static void Copy(unsigned from, glm::ivec2 size, unsigned to, glm::ivec2 low, glm::ivec2 high) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+    glBlitFramebuffer(0, 0, size.x, size.y, low.x, low.y, high.x, high.y, GL_COLOR_BUFFER_BIT,
+                      high - low == size ? GL_NEAREST : GL_LINEAR);
 }
+
+void Framebuffer::CopyTo(const Framebuffer& other) const {
+    Copy(id, picture.size, other.id, {0, 0}, other.picture.size);
+}
+void Framebuffer::CopyTo(const Framebuffer& other, glm::ivec2 at) const {
+    Copy(id, picture.size, other.id, at, at + picture.size);
+}
+void Framebuffer::CopyToWindow(glm::ivec2 windowSize) const { Copy(id, picture.size, 0, {0, 0}, windowSize); }
 
 Rectangles::Rectangles(int vectorsEach) : layout(NewLayout()), buffer(NewBuffer()) {
     glBindVertexArray(layout);

@@ -12,7 +12,8 @@
 using glm::vec2;
 using glm::vec3;
 
-vec3 ToLinear(vec3 shown) {
+vec3 ToLinear(Color color) {
+    const vec3 shown = vec3(color.red, color.green, color.blue) / 255.0f;
     return glm::mix(glm::pow((shown + 0.055f) / 1.055f, vec3(2.4f)), shown / 12.92f,
                     glm::lessThanEqual(shown, vec3(0.04045f)));
 }
@@ -21,6 +22,12 @@ glm::mat3 Placement::Rotation() const {
     const vec3 angles = glm::radians(turn);
     return glm::mat3_cast(glm::angleAxis(angles.y, vec3(0, 1, 0)) * glm::angleAxis(angles.x, vec3(1, 0, 0)) *
                           glm::angleAxis(angles.z, vec3(0, 0, 1)));
+}
+
+void Mesh::Add(const Mesh& other) {
+    const auto first = static_cast<std::uint32_t>(vertices.size());
+    vertices.insert(vertices.end(), other.vertices.begin(), other.vertices.end());
+    for (const std::uint32_t corner : other.corners) corners.push_back(first + corner);
 }
 
 // `make` gives the vertex at a row and column, as the shape sees it.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/picture/color.h"
+
 #include <glm/mat3x3.hpp>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
@@ -17,7 +19,7 @@ struct Paint {
     glm::vec3 color{1, 0, 1};  // linear
     Finish finish = Finish::Matte;
 };
-glm::vec3 ToLinear(glm::vec3 shown);
+glm::vec3 ToLinear(Color color);
 
 struct Vertex {
     glm::vec3 position, normal, color;
@@ -36,6 +38,8 @@ struct Placement {
 struct Mesh {
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> corners;  // three a triangle
+
+    void Add(const Mesh& other);
 
     // A point of a profile; `paint` is that of the surface from here to the next one.
     struct ProfilePoint {

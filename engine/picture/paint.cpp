@@ -1,6 +1,6 @@
 #include "engine/base/clock.h"
 #include "engine/picture/painter.h"
-#include "engine/picture/picture.h"
+#include "engine/picture/room.h"
 #include "engine/picture/surface.h"
 
 #include <glm/common.hpp>
@@ -58,6 +58,17 @@ void Figure::Paint(Painter& painter) const {
     quad = Standing(prints->shadow, painter.Place({place.x, 0, place.z}), vec2(scale.x), 0);
     quad.color = quad.upperColor = tint;
     painter.Add(Layer::Shadows, quad);
+}
+
+void Room::Paint(Painter& painter) const {
+    const auto* prints = hasGate && gateOpen < 1 ? painter.album.FindFigure("gate_doors", "", 0) : nullptr;
+    if (!prints) return;
+    const float far = (static_cast<float>(cells.size()) - 0.5f) * cellSize.y;
+    const Vec3 place = transform.Position() + Vec3(0, 0, far + 0.4f);
+    const vec2 scale = vec2(1, 1 - gateOpen) * painter.pixelsPerUnit;
+    Painter::Quad quad = Standing(prints->figure, painter.Place(place), scale, 0);
+    quad.color = quad.upperColor = ToVector(color);
+    painter.Add(Layer::Standing, quad, place.z, order);
 }
 
 void Sprite::Paint(Painter& painter) const {

@@ -279,8 +279,7 @@ private:
 Recipes::Recipes() {
     OrderedMap<std::string, PaintRow> rows;
     Service<Assets>().LoadInto(rows, "look/paints.json");
-    for (const auto& [name, row] : rows)
-        paints[name] = {ToLinear(vec3(row.color.red, row.color.green, row.color.blue) / 255.0f), row.finish};
+    for (const auto& [name, row] : rows) paints[name] = {ToLinear(row.color), row.finish};
 }
 
 Paint Recipes::FindPaint(const std::string& name) const {

@@ -1,6 +1,7 @@
 #include "engine/picture/flat_picture.h"
 #include "engine/picture/picture.h"
 #include "engine/picture/recipe.h"
+#include "engine/picture/room.h"
 #include "engine/ui/rect.h"
 
 void RegisterPicture(Types& types) {
@@ -32,5 +33,10 @@ void RegisterPicture(Types& types) {
                 &FlatShape::soft, &FlatShape::hole, &FlatShape::fade, &FlatShape::points, &FlatShape::depth,
                 &FlatShape::gaps, &FlatShape::gap>();
     types.Add<FlatPicture>().Fields<&FlatPicture::pixels, &FlatPicture::shapes>();
+    types.Add<Room, Renderer>().Fields<&Room::theme, &Room::cells, &Room::hasGate, &Room::gateOpen, &Room::figures>();
+    types.Add<RoomTheme>()
+        .Fields<&RoomTheme::cell, &RoomTheme::otherCell, &RoomTheme::groove, &RoomTheme::shallows, &RoomTheme::depths,
+                &RoomTheme::shore, &RoomTheme::table, &RoomTheme::frame, &RoomTheme::wall, &RoomTheme::otherWall,
+                &RoomTheme::gate, &RoomTheme::print, &RoomTheme::printColor>();
     types.Add<Camera>().Fields<&Camera::size>();
 }

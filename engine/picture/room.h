@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/picture/picture.h"
+
+// The board of a room with its water, bridges, walls and gate, on a table. It is photographed when it appears or
+// changes, which takes a moment. Whatever stands on it, moves or vanishes is a Figure of its own.
+// Cells are 2 units wide and 2.34 deep; the middle of the nearest row lies at its object's place.
+class Room : public Renderer {
+public:
+    static constexpr glm::vec2 cellSize{2, 2.34f};
+
+    std::string theme = "meadow";    // a file below assets/rooms
+    std::vector<std::string> cells;  // a text for each row, the farthest first: . floor, ~ water, = a bridge
+    bool hasGate = true;
+    float gateOpen = 0;                // 0 to 1: its doors sink into the ground
+    std::vector<std::string> figures;  // who will appear here: photographed together with the room
+
+    void Paint(Painter& painter) const override;  // the doors
+};
+
+// How the rooms of a chapter look: a file below assets/rooms.
+struct RoomTheme {
+    Color cell, otherCell, groove;                  // the floor
+    Color shallows, depths, shore;                  // of water
+    Color table;                                    // below the board
+    std::string frame = "oak";                      // paints of the board's edge,
+    std::string wall = "oak", otherWall = "birch";  // and of the blocks at its far end
+    std::string gate = "gate";                      // a figure
+    std::string print;                              // a picture on some of the cells
+    Color printColor;
+};

@@ -1,0 +1,89 @@
+#include "engine/picture/room_light.h"
+#include "engine/picture/light.h"
+#include "engine/picture/parallel.h"
+
+#include <glm/geometric.hpp>
+
+#include <cmath>
+
+using glm::vec2;
+using glm::vec3;
+using glm::vec4;
+
+namespace {
+struct Source {
+    vec3 way, light;
+    float lamp;  // its share of the lamp
+};
+struct Spot {
+    vec3 position, normal;
+    vec4 light{0};
+};
+}
+
+// The lamp is a disc, so that its shadows have soft edges.
+static std::vector<Source> Sources() {
+    constexpr int lampParts = 40, skyParts = 56;
+    constexpr float lampRadius = 0.2f;
+    std::vector<Source> sources;
+    const vec3 right = glm::normalize(glm::cross(lampWay, vec3(0, 0, 1))), up = glm::cross(lampWay, right);
+    for (int i = 0; i < lampParts; ++i) {
+        const float out = std::sqrt((static_cast<float>(i) + 0.5f) / lampParts) * lampRadius;
+        const float angle = static_cast<float>(i) * 2.39996f;
+        const vec3 way = lampWay + out * (right * std::cos(angle) + up * std::sin(angle));
+        sources.push_back({glm::normalize(way), lampColor / float{lampParts}, 1.0f / lampParts});
+    }
+    for (int i = 0; i < skyParts; ++i) {
+        const vec3 way = SkyWay(i, skyParts);
+        sources.push_back({way, SkyLight(way, 1) * (2.0f / skyParts), 0});
+    }
+    return sources;
+}
+
+static void Light(std::vector<Spot>& spots, const Mesh& solid, const ShadowMap::Scope& scope) {
+    constexpr std::size_t together = 16;  // maps that are kept at the same time
+    constexpr int mapSize = 512, block = 1024;
+    const std::vector<Source> sources = Sources();
+    for (std::size_t first = 0; first < sources.size(); first += together) {
+        std::vector<ShadowMap> maps(std::min(together, sources.size() - first));
+        InParallel(static_cast<int>(maps.size()), [&](int i) {
+            const auto index = static_cast<std::size_t>(i);
+            maps[index] = ShadowMap(sources[first + index].way, mapSize, scope, solid);
+        });
+        InParallel(static_cast<int>(spots.size()) / block + 1, [&](int part) {
+            const std::size_t start = static_cast<std::size_t>(part) * block;
+            for (std::size_t i = start; i < std::min(start + block, spots.size()); ++i)
+                for (std::size_t map = 0; map < maps.size(); ++map) {
+                    const Source& source = sources[first + map];
+                    Spot& spot = spots[i];
+                    const float facing = glm::dot(spot.normal, source.way);
+                    if (facing <= 0) continue;
+                    const float seen = maps[map].Seen(spot.position + spot.normal * 0.1f, 0.06f);
+                    spot.light += vec4(source.light * facing, source.lamp) * seen;
+                }
+        });
+    }
+}
+
+RoomLight::RoomLight(Mesh& solid, const Area& board)
+    : area{board.low - 2.5f, board.high + 4.5f},
+      size((area.high - area.low) * 6.0f) {
+    std::vector<Spot> spots;
+    for (const Vertex& vertex : solid.vertices) spots.push_back({vertex.position, vertex.normal});
+    for (int i = 0; i < size.x * size.y; ++i) {
+        const vec2 step = (vec2(i % size.x, i / size.x) + 0.5f) / vec2(size);
+        const vec2 at = area.low + (area.high - area.low) * step;
+        const bool isBoard = at.x > board.low.x && at.y > board.low.y && at.x < board.high.x && at.y < board.high.y;
+        spots.push_back({{at.x, isBoard ? 0.0f : -0.62f, at.y}, {0, 1, 0}});
+    }
+    const vec2 middle = (area.low + area.high) / 2.0f;
+    Light(spots, solid, {{middle.x, 0, middle.y}, glm::distance(middle, area.high)});
+
+    const vec3 floor = OpenFloor();
+    for (std::size_t i = 0; i < solid.vertices.size(); ++i) {
+        const vec3 normal = solid.vertices[i].normal;
+        const vec3 bounced = floor * (vec3(0.25f, 0.235f, 0.2f) * (0.5f - 0.5f * normal.y));
+        solid.vertices[i].light = spots[i].light + vec4(bounced + floor * (0.26f * std::max(-normal.z, 0.0f)), 0);
+    }
+    for (std::size_t i = solid.vertices.size(); i < spots.size(); ++i) ground.push_back(spots[i].light);
+}

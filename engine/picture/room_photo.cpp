@@ -1,0 +1,153 @@
+#include "engine/picture/room_photo.h"
+#include "engine/base/assets.h"
+#include "engine/base/log.h"
+#include "engine/picture/light.h"
+#include "engine/picture/room_light.h"
+#include "engine/picture/room_model.h"
+
+#include <fmt/ranges.h>
+#include <glm/common.hpp>
+
+using glm::vec2;
+using glm::vec3;
+
+static const char* const floorCode = R"(
+uniform sampler2D groundLight, water;
+uniform vec4 lightArea, board;  // lower corner, size: x and z
+uniform vec2 cell;
+uniform vec3 cellColor, otherCellColor, groove, shallows, depths, shore;
+const float slope = 0.8545;  // how much less deep the ground appears
+
+void Water(inout vec3 paint, inout float finish, vec2 at) {
+    float mask = texture(water, at / board.zw).r;
+    if (mask < 0.3) return;
+    float inside = (mask - 0.5) * 3.2;  // units from the shore, about
+    vec3 wood = shore * (0.9 + 0.2 * Noise(vec3(place.x * 1.3, place.z * 9.0, 2.0)));
+    paint = mix(paint * mix(1.0, 0.8, smoothstep(-0.42, -0.28, inside)), wood, smoothstep(-0.3, -0.26, inside));
+    float line = place.z * 1.5 + 0.3 * sin(place.x * 2.1) + 0.2 * sin(place.x * 0.9 + 1.0);
+    float part = sin(place.x * 1.05 + floor(line) * 2.4);
+    float wave = smoothstep(0.07, 0.03, abs(fract(line) - 0.5) - 0.035 * smoothstep(0.3, 1.0, part)) *
+                 smoothstep(0.35, 0.62, part);
+    vec3 wet = mix(shallows, depths, smoothstep(0.0, 1.1, inside)) * (1.0 + 0.05 * Noise(vec3(place.xz * 1.5, 1.0)));
+    wet = mix(wet, vec3(0.8, 0.93, 0.95), wave * 0.62 * smoothstep(0.2, 0.45, inside));
+    float bank = texture(water, (at + vec2(-0.22, 0.22)) / board.zw).r;  // throws its shadow on the water
+    wet *= mix(0.55, 1.0, smoothstep(0.42, 0.62, bank));
+    paint = mix(paint, wet, smoothstep(-0.03, 0.02, inside));
+    finish = inside > -0.005 ? gloss : 0.0;
+}
+
+vec3 Cells(vec2 at) {
+    vec2 index = floor(at / cell), part = fract(at / cell);
+    bool isOther = mod(index.x + index.y, 2.0) > 0.5;
+    float one = Chance(vec3(index, 3.0));
+    vec3 wood = vec3(isOther ? place.zx : place.xz, one * 9.0) + vec3(0.0, 31.0, 31.0) * one;
+    vec3 paint = isOther ? otherCellColor : cellColor;
+    paint *= mix(0.955, 1.045, Noise(vec3(wood.x * 0.35, wood.y * 2.6, wood.z)));
+    paint *= mix(0.975, 1.025, Noise(vec3(wood.x * 1.6, wood.y * 17.0, wood.z))) * mix(0.975, 1.025, one);
+    vec2 toEdge = min(part, 1.0 - part) * cell * vec2(1.0, slope);
+    float edge = min(toEdge.x, toEdge.y);
+    paint = mix(groove, paint, smoothstep(0.015, 0.05, edge));
+    bool isLit = part.x * cell.x < 0.12 || (1.0 - part.y) * cell.y < 0.14;
+    paint *= 1.0 + (isLit ? 0.07 : -0.07) * smoothstep(0.05, 0.065, edge) * smoothstep(0.12, 0.07, edge);
+    vec2 corner = (abs(at - board.zw * 0.5) - board.zw * 0.5) * vec2(1.0, slope) + 0.9;
+    float border = length(max(corner, 0.0)) + min(max(corner.x, corner.y), 0.0) - 0.64;
+    return mix(paint, vec3(0.93, 0.86, 0.66), 0.42 * smoothstep(0.055, 0.03, abs(border)));
+}
+
+void main() {
+    vec3 paint = color, grain = wood;
+    vec4 light = lit;
+    float finish = kind;
+    vec2 at = place.xz - board.xy;
+    if (kind >= boardFloor) light = texture(groundLight, (place.xz - lightArea.xy) / lightArea.zw);
+    if (kind == boardFloor) {
+        paint = Cells(at);
+        finish = 0.0;
+        Water(paint, finish, at);
+    } else if (kind == table) {
+        finish = oiledWood;
+        grain = vec3(place.x * 0.5, place.z * 0.9, floor(place.z / 3.1) * 7.0);
+        float plank = fract(place.z / 3.1);
+        paint *= smoothstep(0.0, 0.02, min(plank, 1.0 - plank)) * 0.35 + 0.65;
+    }
+    // The lamp's light is brightest left of the middle.
+    vec2 fromPool = (at - board.zw * vec2(0.5) + vec2(2.0, -6.0)) * vec2(1.0, slope) / vec2(15.0, 25.0);
+    light.rgb *= mix(vec3(1.12, 1.07, 1.0), vec3(0.66, 0.63, 0.68), smoothstep(0.1, 1.25, length(fromPool)));
+    result = Develop(Shade(normalize(way), paint, finish, grain, light.rgb, light.a));
+})";
+
+RoomPhoto::RoomPhoto() : surface(MakeSurfaceProgram(floorCode)) {}
+
+bool RoomPhoto::Update(const Room& room, const Recipes& recipes, float pixelsPerUnit, glm::ivec2 frameSize) {
+    std::string seen = fmt::format("{} {} {} {} {} {}", room.theme, room.hasGate, fmt::join(room.cells, "/"),
+                                   pixelsPerUnit, frameSize.x, frameSize.y);
+    if (seen == shown) return false;
+    shown = std::move(seen);
+    Take(room, recipes, pixelsPerUnit, frameSize);
+    return true;
+}
+
+// 8 texels a cell, blurred: where the value is a half lies the shore.
+static Texture WaterMask(const RoomModel& model) {
+    constexpr int texels = 8, reach = 3;
+    const glm::ivec2 size(model.columns * texels, model.rows * texels);
+    std::vector<float> mask, before;
+    for (int i = 0; i < size.x * size.y; ++i) mask.push_back(model.IsWater(i % size.x / texels, i / size.x / texels));
+    for (int pass = 0; pass < 6; ++pass) {
+        before = mask;
+        const glm::ivec2 way(pass % 2, 1 - pass % 2);
+        for (int i = 0; i < size.x * size.y; ++i) {
+            float sum = 0;
+            for (int step = -reach; step <= reach; ++step) {
+                const glm::ivec2 at =
+                    glm::clamp(glm::ivec2(i % size.x, i / size.x) + way * step, glm::ivec2(0), size - 1);
+                sum += before[static_cast<std::size_t>(at.y * size.x + at.x)];
+            }
+            mask[static_cast<std::size_t>(i)] = sum / (2 * reach + 1);
+        }
+    }
+    std::vector<std::uint8_t> bytes;
+    for (const float value : mask) bytes.push_back(static_cast<std::uint8_t>(value * 255 + 0.5f));
+    return {size, Texture::Kind::Gray, bytes.data()};
+}
+
+void RoomPhoto::SetFloor(const RoomModel& model, const RoomTheme& theme) const {
+    const std::pair<const char*, Color> colors[] = {{"cellColor", theme.cell}, {"otherCellColor", theme.otherCell},
+                                                    {"groove", theme.groove},  {"shallows", theme.shallows},
+                                                    {"depths", theme.depths},  {"shore", theme.shore}};
+    for (const auto& [name, color] : colors) surface.Set(name, ToLinear(color));
+    surface.Set("cell", Room::cellSize);
+    surface.Set("board", glm::vec4(model.Corner(), vec2(model.columns, model.rows) * Room::cellSize));
+    surface.Set("groundLight", 0);
+    surface.Set("water", 1);
+}
+
+void RoomPhoto::Take(const Room& room, const Recipes& recipes, float pixelsPerUnit, glm::ivec2 frameSize) {
+    RoomTheme theme;
+    Guard(&room, "theme", [&] { Service<Assets>().LoadInto(theme, "rooms/" + room.theme + ".json"); });
+    RoomModel model(room, theme, recipes);
+    const RoomLight light(model.solid, {model.Corner(), {model.halfWidth, model.far}});
+    const Texture groundLight(light.size, Texture::Kind::Light, light.ground.data()), water = WaterMask(model);
+    Mesh all = std::move(model.solid);
+    all.Add(model.ground);
+
+    // All that the camera can see while its middle is on the board, and a little more for when it shakes.
+    const vec2 reach = vec2(frameSize) / 2.0f + 32.0f;
+    corner = glm::ivec2(-reach.x, model.near * sightline.y * pixelsPerUnit - reach.y);
+    const glm::ivec2 end(reach.x, model.far * sightline.y * pixelsPerUnit + reach.y), size = end - corner;
+    const Framebuffer large(size * 2, true);
+    large.Clear({0, 0, 0, 1});
+    groundLight.Bind(0);
+    water.Bind(1);
+    surface.Use();
+    SetFloor(model, theme);
+    surface.Set("lightArea", glm::vec4(light.area.low, light.area.high - light.area.low));
+    DrawSurface(surface, all, {vec2(corner) / pixelsPerUnit, vec2(end) / pixelsPerUnit},
+                {0, sightline.y, -sightline.x});
+    picture = std::make_unique<Framebuffer>(size, false, false);
+    large.CopyTo(*picture);
+}
+
+void RoomPhoto::CopyTo(const Framebuffer& frame, glm::ivec2 origin) const {
+    picture->CopyTo(frame, frame.picture.size / 2 + origin + corner);
+}

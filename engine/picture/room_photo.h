@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/picture/gpu.h"
+#include "engine/picture/recipe.h"
+#include "engine/picture/room.h"
+#include "engine/picture/surface.h"
+
+struct RoomModel;
+
+// The photograph of a room, larger than what the camera sees at once.
+class RoomPhoto {
+public:
+    RoomPhoto();
+
+    // Takes a new one if the room has changed. Returns whether it did.
+    bool Update(const Room& room, const Recipes& recipes, float pixelsPerUnit, glm::ivec2 frameSize);
+    // `origin` is where the frame shows the room's place, in pixels from the frame's middle.
+    void CopyTo(const Framebuffer& frame, glm::ivec2 origin) const;
+
+private:
+    void Take(const Room& room, const Recipes& recipes, float pixelsPerUnit, glm::ivec2 frameSize);
+    void SetFloor(const RoomModel& model, const RoomTheme& theme) const;
+
+    Program surface;
+    std::string shown;  // what the photograph was taken of
+    std::unique_ptr<Framebuffer> picture;
+    glm::ivec2 corner{0, 0};  // its lower left, in pixels from the room's place
+};
