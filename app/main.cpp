@@ -1,5 +1,6 @@
 #include "app/start_up.h"
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/frame.h"
 #include "engine/picture/drawing.h"
 #include "engine/scene/scene.h"
@@ -42,12 +43,15 @@ static void Play(Window& window) {
     }
 }
 
-// lumbrook [--seconds=N] [SCENE]: for so many seconds it runs without a display, as fast as it can.
+// lumbrook [--seconds=N] [SCENE]: for so many seconds it runs without a display, as fast as it can, and fails when
+// anything is logged.
 int main(int count, char** arguments) {
     float seconds = 0;
     std::string scene = "scenes/room.json";
     for (int i = 1; i < count; ++i)
         if (std::sscanf(arguments[i], "--seconds=%f", &seconds) != 1) scene = arguments[i];
+    bool mistakes = false;
+    if (seconds > 0) logListener = [&](const std::string&) { mistakes = true; };
     try {
         Window window({.visible = seconds == 0});
         const Game game({.seed = std::random_device()(), .silent = seconds > 0, .picture = window.Size()});
@@ -62,4 +66,5 @@ int main(int count, char** arguments) {
         fmt::print(stderr, "Lumbrook cannot start: {}\n", error.what());
         return 1;
     }
+    return mistakes;
 }

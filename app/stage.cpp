@@ -27,6 +27,7 @@ Stage::Stage(const Settings& settings) : folder(MakeFolder()) {
     if (settings.picture.x > 0) window = std::make_unique<Window>(Window::Settings{.visible = false});
     game = std::make_unique<Game>(GameSettings{
         .seed = settings.seed, .application = {.dataFolder = folder, .locale = "en_US"}, .picture = settings.picture});
+    if (window) Service<Drawing>().photographs = 1000;  // so that no figure is missing
     Service<Application>().online = false;
     Service<WebRequests>().standIn = [](const WebRequest&) { return WebAnswer{.error = "there is no network"}; };
     Service<SoundManager>().onPlay.Add({}, [this](const std::string& name) { sounds += name + ' '; });

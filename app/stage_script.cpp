@@ -1,4 +1,5 @@
 #include "app/stage.h"
+#include "engine/base/assets.h"
 #include "engine/picture/drawing.h"
 #include "engine/picture/picture.h"
 #include "engine/scene/prefab.h"
@@ -17,6 +18,7 @@
 //     drag 360 500 0.3             moves the pressed finger there, in 0.3 s
 //     key Escape                   also hold and let
 //     spawn prefabs/x.json 0 0 5   at the origin if it says no place; what belongs on a canvas gets there
+//     set hero { "Figure": { "recipe": "owl" } }   whatever a prefab can say
 //     view 5 0 2                   the camera sees 5 units up and down from x 0, z 2
 //     picture file.png
 //     strip file.png 8 0.1         eight pictures side by side, 0.1 s apart
@@ -37,6 +39,7 @@ public:
     T Next(T otherwise) {
         return (text >> std::ws).eof() ? otherwise : Next<T>();
     }
+    std::string Rest() { return {std::istreambuf_iterator<char>(text), {}}; }
     Vec2 Place() {
         const float x = Next();
         return {x, Next()};
@@ -77,6 +80,12 @@ static void SpawnIt(Stage&, Words& words) {
         object.SetParent(canvas->gameObject, false);
     const float x = words.Next(0.0f), y = words.Next(0.0f);
     object.transform.localPosition += Vec3(x, y, words.Next(0.0f));
+}
+
+static void Set(Stage& stage, Words& words) {
+    GameObject& object = *stage.Root().FindBelow(words.Next<std::string>());
+    Service<Assets>().Add("set", words.Rest());
+    ApplyPrefab(object, "set");
 }
 
 static void View(Stage&, Words& words) {
@@ -121,6 +130,7 @@ void Stage::Play(const std::string& script) {
              Key(stage, key, false);
          }},
         {"spawn", SpawnIt},
+        {"set", Set},
         {"view", View},
         {"picture", Strip},
         {"strip", Strip},

@@ -12,7 +12,7 @@ void Drawing::SetSize(glm::ivec2 size) {
 
 void Drawing::Draw() {
     frame->Clear({0.33f, 0.21f, 0.16f, 1});
-    album.BeginFrame(1);
+    album.BeginFrame(photographs);
     if (const Ref<Camera> camera = Scene::Find<Camera>()) DrawWorld(*camera);
     onTop.Send();
 }
@@ -22,6 +22,7 @@ void Drawing::DrawWorld(const Camera& camera) {
     if (const Ref<Room> room = Scene::Find<Room>(); room && room->IsActive()) DrawRoom(*room);
     for (const Ref<Renderer>& each : Service<Scene>().root.GetAllInChildren<Renderer>(false))
         if (each->IsActive()) Guard(each.Get(), "Paint", [&] { each->Paint(painter); });
+    frame->Use();  // a photograph may have been taken meanwhile
     painter.Draw(frame->picture.size);
 }
 

@@ -20,6 +20,8 @@ public:
     float Scale() const;             // pixels for one canvas unit
     glm::vec4 CanvasToClip() const;  // clip position = canvas units from the lower left * xy + zw
 
+    int photographs = 1;  // that a frame may take; more make it slow
+
     std::unique_ptr<Framebuffer> frame;
     Album album;
 
