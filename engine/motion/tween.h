@@ -44,10 +44,10 @@ struct Tween {
     Tween Loops(int count, Loop kind = Loop::Restart) && { return loops = count, loop = kind, std::move(*this); }
 };
 
-inline float Blend(float from, float to, float progress) { return glm::mix(from, to, progress); }
-inline Vec2 Blend(Vec2 from, Vec2 to, float progress) { return glm::mix(from, to, progress); }
-inline Vec3 Blend(Vec3 from, Vec3 to, float progress) { return glm::mix(from, to, progress); }
-inline Quat Blend(Quat from, Quat to, float progress) { return glm::slerp(from, to, progress); }  // the short way
+inline float Mix(float from, float to, float progress) { return glm::mix(from, to, progress); }
+inline Vec2 Mix(Vec2 from, Vec2 to, float progress) { return glm::mix(from, to, progress); }
+inline Vec3 Mix(Vec3 from, Vec3 to, float progress) { return glm::mix(from, to, progress); }
+inline Quat Mix(Quat from, Quat to, float progress) { return glm::slerp(from, to, progress); }  // the short way
 
 // Anything that an object lets us read and set. Ends quietly when the object is gone, as all of these do:
 //     ValueTo(source, 0.5f, [](auto& it) { return it.Volume(); }, [](auto& it, float value) { it.SetVolume(value); })
@@ -56,7 +56,7 @@ Tween ValueTo(Ref<Owner> owner, T to, Get get, Set set) {
     Tween tween;
     tween.begin = [=](float) -> Tween::Change {
         return [=, from = owner ? T(get(*owner)) : to](float progress) {
-            if (owner) set(*owner, Blend(from, to, progress));
+            if (owner) set(*owner, Mix(from, to, progress));
         };
     };
     return tween;
