@@ -54,13 +54,14 @@ int main(int count, char** arguments) {
     if (seconds > 0) logListener = [&](const std::string&) { mistakes = true; };
     try {
         Window window({.visible = seconds == 0});
-        const Game game({.seed = std::random_device()(), .silent = seconds > 0, .picture = window.Size()});
-        Clock& clock = Service<Clock>();
+        Clock clock;
         clock.sinceBoot = Seconds(CLOCK_BOOTTIME);
         clock.date = Seconds(CLOCK_REALTIME);
+        const Game game(
+            {.seed = std::random_device()(), .clock = clock, .silent = seconds > 0, .picture = window.Size()});
         Service<Scene>().Load(scene);
         if (seconds == 0) Play(window);
-        while (clock.unscaledTime < seconds) Frame(window, 1.0f / 60);
+        while (Service<Clock>().unscaledTime < seconds) Frame(window, 1.0f / 60);
         Service<Application>().onQuit.Send();
     } catch (const std::exception& error) {
         fmt::print(stderr, "Lumbrook cannot start: {}\n", error.what());

@@ -17,14 +17,19 @@ using namespace std::chrono_literals;
 static std::string logged;
 
 static std::string MakeFolder() {
-    std::string folder = std::filesystem::temp_directory_path() / "lumbrook-XXXXXX";
+    std::string folder = "/dev/shm/lumbrook-XXXXXX";  // in memory, where nobody waits for a disk
     if (!mkdtemp(folder.data())) throw std::runtime_error("there is no place for " + folder);
     return folder;
 }
 
-Stage::Stage(const Settings& settings) : folder(MakeFolder()) {
+Stage::Stage(const Settings& settings) : settings(settings), folder(MakeFolder()) {
     logListener = [](const std::string& line) { logged += line + '\n'; };
     if (settings.picture.x > 0) window = std::make_unique<Window>(Window::Settings{.visible = false});
+    Restart();
+}
+
+void Stage::Restart() {
+    game.reset();
     game = std::make_unique<Game>(GameSettings{
         .seed = settings.seed, .application = {.dataFolder = folder, .locale = "en_US"}, .picture = settings.picture});
     if (window) Service<Drawing>().photographs = 1000;  // so that no figure is missing

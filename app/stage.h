@@ -22,6 +22,8 @@ public:
 
     void Run(std::chrono::duration<double> time);  // in frames of 0.02 s
 
+    void Restart();  // ends the game as a crash would, and starts it anew with the same player's files
+
     void Play(const std::string& script);  // see app/stage_script.cpp
 
     // What can be seen and heard.
@@ -33,6 +35,7 @@ public:
     GameObject& Root();  // and makes this the current game
 
 private:
+    const Settings settings;
     const std::string folder;  // the player's, while this game exists
     std::unique_ptr<Window> window;
     std::string sounds;

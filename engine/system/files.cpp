@@ -8,31 +8,38 @@
 #include <fstream>
 #include <system_error>
 
-[[noreturn]] static void Throw(const std::string& path) {
-    throw std::system_error(errno, std::generic_category(), path);
-}
+namespace fs = std::filesystem;
 
 std::optional<std::string> ReadFile(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
-    if (!file && !std::filesystem::exists(path)) return {};
-    std::string content(std::istreambuf_iterator<char>(file), {});
-    if (!file) Throw(path);
-    return content;
+    if (!file && !fs::exists(path)) return {};
+    if (!file) throw std::system_error(errno, std::generic_category(), path);
+    return std::string(std::istreambuf_iterator<char>(file), {});
 }
 
-void WriteFile(const std::string& path, std::string_view content) {
-    const std::string fresh = path + ".new";
-    if (const auto folder = std::filesystem::path(path).parent_path(); !folder.empty())
-        std::filesystem::create_directories(folder);
-    const int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
-    if (file < 0) Throw(fresh);
-    bool good = true;
-    while (good && !content.empty()) {
+static int Fill(const std::string& path, std::string_view content, DiskWrite when) {  // returns the error, or 0
+    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    if (file < 0) return errno;
+    int error = 0;
+    while (error == 0 && !content.empty()) {
         const ssize_t written = write(file, content.data(), content.size());
-        good = written >= 0 || errno == EINTR;
         if (written > 0) content.remove_prefix(written);
+        else if (errno != EINTR) error = errno;
     }
-    good = good && fdatasync(file) == 0;  // the content must be on the disk before its name
-    good = close(file) == 0 && good;
-    if (!good || rename(fresh.c_str(), path.c_str()) != 0) Throw(path);
+    if (error == 0 && when == DiskWrite::Now && fdatasync(file) != 0) error = errno;
+    if (close(file) != 0 && error == 0) error = errno;
+    return error;
+}
+
+void WriteFile(const std::string& path, std::string_view content, DiskWrite when) {
+    const std::string fresh = path + ".new";
+    int error = Fill(fresh, content, when);
+    if (error == ENOENT) {
+        fs::create_directories(fs::path(path).parent_path());
+        error = Fill(fresh, content, when);
+    }
+    if (error == 0 && rename(fresh.c_str(), path.c_str()) != 0) error = errno;
+    if (error == 0) return;
+    unlink(fresh.c_str());  // it may be what fills the disk
+    throw std::system_error(error, std::generic_category(), path);
 }

@@ -5,9 +5,11 @@
 
 // Whole files, as bytes.
 
-std::optional<std::string> ReadFile(
-    const std::string& path);  // none when it is not there; throws when it can't be read
+// None when it is not there; throws when it can't be read.
+std::optional<std::string> ReadFile(const std::string& path);
 
 // Makes its folders, too. Whatever happens meanwhile, the whole old or the whole new file is there. Throws when the
-// new one could not be written.
-void WriteFile(const std::string& path, std::string_view content);
+// new one could not be written. Now: it is on the disk itself when this returns, which can take long. Later: it
+// survives the end of the program, but perhaps no power cut.
+enum class DiskWrite { Now, Later };
+void WriteFile(const std::string& path, std::string_view content, DiskWrite when = DiskWrite::Now);

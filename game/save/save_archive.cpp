@@ -1,0 +1,81 @@
+#include "engine/system/files.h"
+#include "game/save/save_store.h"
+
+#include <fcntl.h>
+#include <stdio.h>
+
+#include <filesystem>
+
+namespace fs = std::filesystem;
+
+// The archive is a row of records, by pairs: the name of a file, then its content. Each starts with its length.
+using Length = std::int32_t;
+
+static void AddRecord(std::string& archive, const std::string& record) {
+    archive += ToBytes(static_cast<Length>(record.size())) + record;
+}
+
+static std::string TakeRecord(std::string_view& archive) {
+    Length length = 0;
+    FromBytes(std::string(archive.substr(0, sizeof(length))), length);
+    archive.remove_prefix(sizeof(length));
+    if (length < 0 || static_cast<std::size_t>(length) > archive.size()) ThrowBadData("the archive is damaged");
+    const std::string record(archive.substr(0, length));
+    archive.remove_prefix(length);
+    return record;
+}
+
+static bool IsFileName(const std::string& name) {
+    return !name.empty() && name != "." && name != ".." &&
+           name.find_first_of(std::string_view("/\0", 2)) == std::string::npos;
+}
+
+std::optional<std::string> SaveStore::ExportAll() {
+    SaveStore& store = Service<SaveStore>();
+    if (!fs::exists(store.PathOf(indexName))) return {};
+    store.beforeExport.Send();
+    FlushIndex();
+    if (store.indexDirty) return {};  // the disk is full, say
+
+    std::string archive;
+    const auto add = [&](const std::string& name) {
+        AddRecord(archive, name);
+        AddRecord(archive, ReadFile(store.PathOf(name)).value_or(""));
+    };
+    const bool whole = Guard(nullptr, "export of the save", [&] {
+        add(indexName);
+        for (const std::string& key : store.keyIndex) add(FileNameForKey(key));
+    });
+    return whole ? std::optional(std::move(archive)) : std::nullopt;
+}
+
+bool SaveStore::ImportAll(std::string_view archive, bool reload) {
+    SaveStore& store = Service<SaveStore>();
+    if (archive.empty()) return false;
+    const bool done = Guard(nullptr, "import of a save", [&] {
+        Files files;
+        while (!archive.empty()) {
+            const std::string name = TakeRecord(archive), content = TakeRecord(archive);
+            if (IsFileName(name)) files[name] = content;
+        }
+        store.ReplaceAll(files);
+    });
+    if (done && reload) store.FindKeys();
+    if (done && !reload) store.savingEnabled = false;
+    return done;
+}
+
+void SaveStore::DeleteAll() { Service<SaveStore>().ReplaceAll({}); }
+
+// The new folder is complete before it changes places with the old one, in one step.
+void SaveStore::ReplaceAll(const Files& files) {
+    const std::string fresh = dataDirectory + ".new";
+    fs::remove_all(fresh);
+    fs::create_directories(fresh);
+    for (const auto& [name, content] : files) WriteFile(fresh + '/' + name, content);
+    if (renameat2(AT_FDCWD, fresh.c_str(), AT_FDCWD, dataDirectory.c_str(), RENAME_EXCHANGE) != 0)
+        throw std::system_error(errno, std::generic_category(), dataDirectory);
+    fs::remove_all(fresh);
+    keyIndex.clear();
+    indexDirty = false;
+}
