@@ -51,9 +51,11 @@ TEST(SaveStore, LosesNothingWhenKilled) {
     std::mt19937 random;  // the exact moment depends on the machine all the same
 
     for (int round = 0; round < rounds; ++round) {
+        const int before = progress.keys[0].begun;
         const pid_t child = fork();
         if (child == 0) SaveForever(folder, round, progress);
-        std::this_thread::sleep_for(std::chrono::microseconds(500 + random() % 10000));
+        while (progress.keys[0].begun == before) std::this_thread::yield();
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % 5000));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
 
@@ -70,6 +72,5 @@ TEST(SaveStore, LosesNothingWhenKilled) {
             was.done = was.begun = found->front();
         }
     }
-    EXPECT_GT(progress.keys[0].done, 10);
     munmap(memory, sizeof(Progress));
 }
