@@ -124,19 +124,20 @@ void Mesh::AddBall(const Paint& paint, vec3 radii, const Look& look, float cap) 
 
 void Mesh::AddBox(const Paint& paint, vec3 size, float bevel, const Look& look) {
     const vec3 half = size / 2.0f;
-    bevel = std::min(bevel, std::min({half.x, half.y, half.z}) * 0.999f);
+    bevel = std::clamp(bevel, 0.001f, std::min({half.x, half.y, half.z}) * 0.999f);
     const vec3 inner = half - bevel;
     const int longest = size.x >= size.y && size.x >= size.z ? 0 : size.z >= size.y ? 2 : 1;
-    // A side is flat between its bevels, so all vertices lie near the edges.
+    // Most vertices lie near the edges; those between them are for the light.
+    constexpr int steps = 7;
     const auto across = [&](int step, int axis) {
-        const float places[] = {-half[axis], -inner[axis] - bevel * 0.45f, -inner[axis],
-                                inner[axis], inner[axis] + bevel * 0.45f,  half[axis]};
+        const float flat = inner[axis], round = flat + bevel * 0.45f;
+        const float places[steps + 1] = {-half[axis], -round, -flat, -flat / 2, flat / 2, flat, round, half[axis]};
         return places[step];
     };
     for (int side = 0; side < 6; ++side) {
         const int out = side / 2, right = (out + 1) % 3, up = (out + 2) % 3;
         const float way = side % 2 ? 1.0f : -1.0f;
-        AddGrid(5, 5, look, [&](int row, int column) {
+        AddGrid(steps, steps, look, [&](int row, int column) {
             vec3 onSide;
             onSide[out] = way * half[out];
             onSide[right] = across(row, right);
