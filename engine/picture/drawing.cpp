@@ -31,9 +31,9 @@ void Drawing::DrawRoom(const Room& room) {
         for (const std::string& figure : room.figures) album.Prepare(figure);
         album.BeginFrame(1000);  // the game stands still anyway
     }
-    frame->Use();
     roomPhoto.CopyTo(*frame, painter.Place(room.transform.Position()));
     frame->Use();
+    roomPhoto.PaintRest(room, painter);
 }
 
 float Drawing::Scale() const {

@@ -1,6 +1,6 @@
 #include "engine/base/clock.h"
 #include "engine/picture/painter.h"
-#include "engine/picture/room.h"
+#include "engine/picture/picture.h"
 #include "engine/picture/surface.h"
 
 #include <glm/common.hpp>
@@ -13,25 +13,6 @@ using glm::vec2;
 using glm::vec3;
 using glm::vec4;
 using Layer = Painter::Layer;
-
-static vec2 Turned(vec2 point, float degrees) {  // clockwise
-    const float angle = glm::radians(degrees), cosine = std::cos(angle), sine = std::sin(angle);
-    return {point.x * cosine + point.y * sine, point.y * cosine - point.x * sine};
-}
-
-// A picture that is seen from `foot`, stretched, and turned about it.
-static Painter::Quad Standing(const Album::Print& print, vec2 foot, vec2 scale, float degrees) {
-    const vec2 low = print.view.low * scale, high = print.view.high * scale;
-    const auto corner = [&](float x, float y) { return foot + Turned({x, y}, degrees); };
-    return {corner(low.x, low.y),
-            corner(high.x, low.y),
-            corner(low.x, high.y),
-            corner(high.x, high.y),
-            print.uv,
-            vec4(1),
-            vec4(1),
-            vec4(0)};
-}
 
 // Which of the photographs shows a figure that looks this way. Those that look aside turn a little to the viewer, so
 // that one sees their faces.
@@ -50,25 +31,14 @@ void Figure::Paint(Painter& painter) const {
     const vec2 scale = vec2(size.x, size.y) * painter.pixelsPerUnit;
     const vec4 tint = ToVector(color);
 
-    Painter::Quad quad = Standing(prints->figure, painter.Place(place + Vec3(0, lift, 0)), scale, lean);
+    Painter::Quad quad = Painter::MakeQuad(prints->figure, painter.Place(place + Vec3(0, lift, 0)), scale, lean);
     quad.color = quad.upperColor = tint;
     quad.flash = {vec3(flashColor.red, flashColor.green, flashColor.blue) / 255.0f, flash};
     painter.Add(Layer::Standing, quad, place.z, order);
     if (!shadow) return;
-    quad = Standing(prints->shadow, painter.Place({place.x, 0, place.z}), vec2(scale.x), 0);
+    quad = Painter::MakeQuad(prints->shadow, painter.Place({place.x, 0, place.z}), vec2(scale.x), 0);
     quad.color = quad.upperColor = tint;
     painter.Add(Layer::Shadows, quad);
-}
-
-void Room::Paint(Painter& painter) const {
-    const auto* prints = hasGate && gateOpen < 1 ? painter.album.FindFigure("gate_doors", "", 0) : nullptr;
-    if (!prints) return;
-    const float far = (static_cast<float>(cells.size()) - 0.5f) * cellSize.y;
-    const Vec3 place = transform.Position() + Vec3(0, 0, far + 0.4f);
-    const vec2 scale = vec2(1, 1 - gateOpen) * painter.pixelsPerUnit;
-    Painter::Quad quad = Standing(prints->figure, painter.Place(place), scale, 0);
-    quad.color = quad.upperColor = ToVector(color);
-    painter.Add(Layer::Standing, quad, place.z, order);
 }
 
 void Sprite::Paint(Painter& painter) const {
@@ -77,10 +47,10 @@ void Sprite::Paint(Painter& painter) const {
     const Vec3 place = transform.Position(), stretch = transform.Scale();
     const float height = size * painter.pixelsPerUnit;
     const vec2 scale = vec2(flipX ? -stretch.x : stretch.x, onGround ? stretch.z : stretch.y) * height;
-    Painter::Quad quad = Standing(*print, {0, 0}, scale, turn);
+    Painter::Quad quad = Painter::MakeQuad(*print, {0, 0}, scale, turn);
     if (onGround) {
         const Vec3 ahead = transform.Rotation() * Vec3(0, 0, 1);
-        quad = Standing(*print, {0, 0}, scale, turn + glm::degrees(std::atan2(ahead.x, ahead.z)));
+        quad = Painter::MakeQuad(*print, {0, 0}, scale, turn + glm::degrees(std::atan2(ahead.x, ahead.z)));
     }
     const vec2 middle = painter.Place(place);
     for (vec2* corner : {&quad.lowerLeft, &quad.lowerRight, &quad.upperLeft, &quad.upperRight})
@@ -93,7 +63,7 @@ void Sprite::Paint(Painter& painter) const {
 
     const Album::Print* below = shadow ? painter.album.FindFlat("marks/shadow") : nullptr;
     if (!below) return;
-    quad = Standing(*below, painter.Place({place.x, 0, place.z}), vec2(1, 0.8f) * height, 0);
+    quad = Painter::MakeQuad(*below, painter.Place({place.x, 0, place.z}), vec2(1, 0.8f) * height, 0);
     painter.Add(Layer::Shadows, quad);
 }
 
@@ -184,7 +154,7 @@ void Particles::Paint(Painter& painter) const {
     for (const Particle& each : flying) {
         const float age = static_cast<float>((GameTime() - each.birth) / each.lifetime);
         const float now = each.size * glm::mix(1.0f, endSize, age) * painter.pixelsPerUnit;
-        Painter::Quad quad = Standing(*print, painter.Place(each.position), vec2(now), each.turn);
+        Painter::Quad quad = Painter::MakeQuad(*print, painter.Place(each.position), vec2(now), each.turn);
         quad.color = quad.upperColor = glm::mix(ToVector(color, glows), ToVector(endColor, glows), age);
         painter.Add(Layer::Standing, quad, each.position.z, order);
     }

@@ -11,6 +11,15 @@ glm::vec4 ToVector(Color color, bool glows) {
     return {glm::vec3(shares) * shares.a, glows ? 0 : shares.a};
 }
 
+Painter::Quad Painter::MakeQuad(const Album::Print& print, glm::vec2 foot, glm::vec2 scale, float degrees) {
+    const float angle = glm::radians(degrees);
+    const glm::vec2 right(std::cos(angle), -std::sin(angle)), up(-right.y, right.x);
+    const glm::vec2 low = print.view.low * scale, high = print.view.high * scale;
+    const auto corner = [&](float x, float y) { return foot + right * x + up * y; };
+    return {corner(low.x, low.y), corner(high.x, low.y), corner(low.x, high.y), corner(high.x, high.y), print.uv,
+            glm::vec4(1),         glm::vec4(1),          glm::vec4(0)};
+}
+
 Program Painter::MakeProgram(const char* result) {
     return {R"(
 layout(location = 0) in vec4 lower;

@@ -19,6 +19,9 @@ public:
         glm::vec4 flash;              // covers it by its alpha
     };
 
+    // A picture as it is seen from its foot, stretched, then turned about it.
+    static Quad MakeQuad(const Album::Print& print, glm::vec2 foot, glm::vec2 scale, float degrees = 0);
+
     explicit Painter(Album& album) : album(album) {}
 
     void Begin(const Camera& camera, float pixelsPerUnit);

@@ -1,11 +1,14 @@
 #pragma once
 
-#include "engine/picture/picture.h"
+#include "engine/picture/color.h"
+#include "engine/scene/component.h"
+
+#include <glm/vec2.hpp>
 
 // The board of a room with its water, bridges, walls and gate, on a table. It is photographed when it appears or
 // changes, which takes a moment. Whatever stands on it, moves or vanishes is a Figure of its own.
 // Cells are 2 units wide and 2.34 deep; the middle of the nearest row lies at its object's place.
-class Room : public Renderer {
+class Room : public Component {
 public:
     static constexpr glm::vec2 cellSize{2, 2.34f};
 
@@ -14,8 +17,6 @@ public:
     bool hasGate = true;
     float gateOpen = 0;                // 0 to 1: its doors sink into the ground
     std::vector<std::string> figures;  // who will appear here: photographed together with the room
-
-    void Paint(Painter& painter) const override;  // the doors
 };
 
 // How the rooms of a chapter look: a file below assets/rooms.

@@ -2,6 +2,7 @@
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
 #include "engine/picture/light.h"
+#include "engine/picture/painter.h"
 #include "engine/picture/room_light.h"
 #include "engine/picture/room_model.h"
 
@@ -111,7 +112,7 @@ static Texture WaterMask(const RoomModel& model) {
     return {size, Texture::Kind::Gray, bytes.data()};
 }
 
-void RoomPhoto::SetFloor(const RoomModel& model, const RoomTheme& theme) const {
+void RoomPhoto::SetFloor(const RoomModel& model) const {
     const std::pair<const char*, Color> colors[] = {{"cellColor", theme.cell}, {"otherCellColor", theme.otherCell},
                                                     {"groove", theme.groove},  {"shallows", theme.shallows},
                                                     {"depths", theme.depths},  {"shore", theme.shore}};
@@ -123,7 +124,7 @@ void RoomPhoto::SetFloor(const RoomModel& model, const RoomTheme& theme) const {
 }
 
 void RoomPhoto::Take(const Room& room, const Recipes& recipes, float pixelsPerUnit, glm::ivec2 frameSize) {
-    RoomTheme theme;
+    theme = {};
     Guard(&room, "theme", [&] { Service<Assets>().LoadInto(theme, "rooms/" + room.theme + ".json"); });
     RoomModel model(room, theme, recipes);
     const RoomLight light(model.solid, {model.Corner(), {model.halfWidth, model.far}});
@@ -140,7 +141,7 @@ void RoomPhoto::Take(const Room& room, const Recipes& recipes, float pixelsPerUn
     groundLight.Bind(0);
     water.Bind(1);
     surface.Use();
-    SetFloor(model, theme);
+    SetFloor(model);
     surface.Set("lightArea", glm::vec4(light.area.low, light.area.high - light.area.low));
     DrawSurface(surface, all, {vec2(corner) / pixelsPerUnit, vec2(end) / pixelsPerUnit},
                 {0, sightline.y, -sightline.x});
@@ -150,4 +151,27 @@ void RoomPhoto::Take(const Room& room, const Recipes& recipes, float pixelsPerUn
 
 void RoomPhoto::CopyTo(const Framebuffer& frame, glm::ivec2 origin) const {
     picture->CopyTo(frame, frame.picture.size / 2 + origin + corner);
+}
+
+void RoomPhoto::PaintRest(const Room& room, Painter& painter) const {
+    const Vec3 place = room.transform.Position();
+    const int rows = static_cast<int>(room.cells.size());
+    if (const Album::Print* print = theme.print.empty() ? nullptr : painter.album.FindFlat(theme.print))
+        for (int row = 0; row < rows; ++row) {
+            const std::string& cells = room.cells[static_cast<std::size_t>(rows - 1 - row)];
+            const int column = row * 7 % 13;  // looks like chance, and is the same every time
+            if (column >= static_cast<int>(cells.size()) || cells[static_cast<std::size_t>(column)] != '.') continue;
+            const float x = static_cast<float>(column) - static_cast<float>(cells.size() - 1) / 2;
+            const vec2 at = painter.Place(place + Vec3(x, 0, static_cast<float>(row)) *
+                                                      Vec3(Room::cellSize.x, 0, Room::cellSize.y));
+            Painter::Quad quad = Painter::MakeQuad(*print, at, vec2(painter.pixelsPerUnit * 1.3f));
+            quad.color = quad.upperColor = ToVector(theme.printColor);
+            painter.Add(Painter::Layer::Ground, quad, 1e6f);
+        }
+
+    const auto* doors = room.hasGate && room.gateOpen < 1 ? painter.album.FindFigure("gate_doors", "", 0) : nullptr;
+    if (!doors) return;
+    const Vec3 at = place + Vec3(0, 0, (static_cast<float>(rows) - 0.5f) * Room::cellSize.y + 0.4f);
+    const vec2 scale = vec2(1, 1 - room.gateOpen) * painter.pixelsPerUnit;
+    painter.Add(Painter::Layer::Standing, Painter::MakeQuad(doors->figure, painter.Place(at), scale), at.z);
 }

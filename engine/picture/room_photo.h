@@ -5,6 +5,7 @@
 #include "engine/picture/room.h"
 #include "engine/picture/surface.h"
 
+class Painter;
 struct RoomModel;
 
 // The photograph of a room, larger than what the camera sees at once.
@@ -16,12 +17,14 @@ public:
     bool Update(const Room& room, const Recipes& recipes, float pixelsPerUnit, glm::ivec2 frameSize);
     // `origin` is where the frame shows the room's place, in pixels from the frame's middle.
     void CopyTo(const Framebuffer& frame, glm::ivec2 origin) const;
+    void PaintRest(const Room& room, Painter& painter) const;  // what is not on the photograph: prints and doors
 
 private:
     void Take(const Room& room, const Recipes& recipes, float pixelsPerUnit, glm::ivec2 frameSize);
-    void SetFloor(const RoomModel& model, const RoomTheme& theme) const;
+    void SetFloor(const RoomModel& model) const;
 
     Program surface;
+    RoomTheme theme;
     std::string shown;  // what the photograph was taken of
     std::unique_ptr<Framebuffer> picture;
     glm::ivec2 corner{0, 0};  // its lower left, in pixels from the room's place
