@@ -4,6 +4,7 @@
 
 class ToggleGroup;
 
+// A Button, which it brings along, that stays on or off.
 class Toggle : public Component {
 public:
     bool on = false;       // to change it: Set
@@ -14,6 +15,9 @@ public:
 
     void Set(bool value, bool silently = false);
     void Awake() override;
+
+private:
+    void Show(bool silently);
 };
 
 // At most one of its toggles is on. The old one tells of its end before the new one tells of its start.
@@ -25,50 +29,93 @@ public:
 
 class Slider : public Component, public TouchHandler {
 public:
-    float value = 0, min = 0, max = 1;  // to change the value: Set
+    float value = 0, min = 0, max = 1;
     Ref<Image> fill;
-    Ref<RectTransform> handle;  // none: nobody can drag it
-    Signal<float> onChange;
+    Ref<RectTransform> handle;  // moves on its parent; none: nobody can drag it
+    Signal<float> onChange;     // from Set, and by a finger
 
-    void Set(float value, bool silently = false);
+    void Set(float value);
+
+    void LateUpdate() override;  // shows the value
+    void OnTouchDown(const Touch& touch) override { OnTouchDrag(touch); }
+    void OnTouchDrag(const Touch& touch) override;
 };
 
-// A window onto a larger content, which a finger moves. A view inside another one passes on what it cannot use.
+// A window onto a larger content, which a finger moves; the window is the content's parent. A view inside another one
+// passes on the movements that it has no use for.
 class ScrollView : public Component, public TouchHandler {
 public:
     Ref<RectTransform> content;
     bool horizontal = false, vertical = true;
     float snap = 0;  // distance between the places where it comes to rest; 0: anywhere
     Vec2 velocity{0, 0};
-    Signal<Vec2> onScroll;
+    Signal<Vec2> onScroll;  // the new NormalizedPosition
 
     Vec2 NormalizedPosition() const;  // (0, 0): the content's lower left shows
     void SetNormalizedPosition(Vec2 position);
     void Stop();
+
+    void Update() override;
+    void OnTouchDown(const Touch& touch) override;
+    void OnTouchDrag(const Touch& touch) override;
+    void OnTouchUp(const Touch& touch) override;
+
+private:
+    Vec2 Room() const;    // how far the content can move to the left and up
+    Vec2 Offset() const;  // how far it has
+    void SetOffset(Vec2 offset);
+    Vec2 RestingPlace() const;
+
+    enum class Hold { None, Waits, Moves, PassesOn };  // what a finger does with it
+    Hold hold = Hold::None;
+    Vec2 way{0, 0};        // of the finger since it came down
+    bool gliding = false;  // to its resting place
 };
 
-class Mask : public Component {};  // shows its children only inside its rectangle
+// Shows its children only inside its rectangle.
+class Mask : public Component {};
 
-// Places its children one after the other.
+enum class LayoutKind { Horizontal, Vertical, Grid };
+
+// Places its children one after the other, from the upper left, whenever one of them or its own size changes. In
+// between, tweens may move them.
 class Layout : public Component {
 public:
-    enum class Kind { Horizontal, Vertical, Grid };
-
-    Kind kind = Kind::Vertical;
+    LayoutKind kind = LayoutKind::Vertical;
     Vec2 spacing{0, 0};
     Vec2 cell{0, 0};  // size of each child; 0: its own
     float padding = 0;
-    bool fitsContent = false;  // takes the size that its children need
+    bool fitsContent = false;  // is as long as its children need; a grid, as high
     bool centered = false;
 
     void Rebuild();  // now, instead of before the frame is drawn
+
+    void OnEnable() override { Rebuild(); }
+    void LateUpdate() override;
+
+private:
+    std::vector<Ref<RectTransform>> Items() const;  // brought to their sizes
+    void Arrange(const std::vector<Ref<RectTransform>>& items);
+
+    std::vector<Vec2> arranged;  // the sizes that they had then, its own first
 };
 
 // The finger on the interface.
 class Pointer {
 public:
-    static Ref<GameObject> Selected();  // what was pressed last
+    static Ref<GameObject> Selected();  // the button that was pressed last
     static bool IsOverInterface(Vec2 canvasPoint);
 
     void Update();  // part of a frame: passes what Input knows to buttons and touch handlers
+    void LetGo();   // the finger moves something now, so the button below it is not meant
+
+private:
+    void Begin(Vec2 place);
+    void End(Vec2 place);
+    void Tell(void (TouchHandler::*event)(const Touch&), Vec2 place);
+
+    Ref<GameObject> selected;
+    Ref<Button> button;
+    std::vector<Ref<Component>> handlers;  // who follow the finger
+    Vec2 last{0, 0};
 };

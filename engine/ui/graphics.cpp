@@ -1,0 +1,129 @@
+#include "engine/ui/painter.h"
+#include "engine/ui/text_layout.h"
+
+static constexpr Color disabledInk{0x5A, 0x38, 0x26};
+static constexpr std::string_view iconFolder = "icons/";
+
+void Canvas::Awake() {
+    auto rect = gameObject.Get<RectTransform>();
+    if (!rect) rect = gameObject.Add<RectTransform>();
+    if (!inWorld) rect->sizeDelta = {width, height};
+}
+
+void Canvas::OnEnable() { Service<Interface>().canvases.push_back(this); }
+
+void Canvas::OnDisable() { std::erase(Service<Interface>().canvases, Ref<Canvas>(this)); }
+
+void Graphic::Awake() {
+    if (gameObject.Get<RectTransform>()) return;
+    auto& rect = gameObject.Add<RectTransform>();
+    rect.anchorMin = {0, 0};
+    rect.anchorMax = {1, 1};
+    rect.sizeDelta = {0, 0};
+}
+
+static Color Mix(Color from, Color to, float share) {
+    const auto mix = [&](int a, int b) { return static_cast<std::uint8_t>(std::lround(a + (b - a) * share)); };
+    return {mix(from.red, to.red), mix(from.green, to.green), mix(from.blue, to.blue), from.alpha};
+}
+
+static Color Multiply(Color one, Color other) {
+    const auto multiply = [](int a, int b) { return static_cast<std::uint8_t>((a * b + 127) / 255); };
+    return {multiply(one.red, other.red), multiply(one.green, other.green), multiply(one.blue, other.blue),
+            multiply(one.alpha, other.alpha)};
+}
+
+float Image::Thickness() const {
+    const Shape* shape = Service<Interface>().shapes.Find(sprite);
+    return shape ? shape->thickness : 0;
+}
+
+Vec2 Image::NativeSize() const {
+    if (sprite.empty() || Service<Interface>().shapes.Find(sprite)) return {0, 0};
+    return sprite.starts_with(iconFolder) ? Vec2(Glyphs::iconSize) : Vec2(0);
+}
+
+void Image::SetNativeSize() {
+    if (const Vec2 size = NativeSize(); size.x > 0) gameObject.Get<RectTransform>()->SetSize(size);
+}
+
+// The largest box of these proportions, in the middle.
+static RectTransform::Corners Fit(const RectTransform::Corners& box, Vec2 size) {
+    const Vec2 space = box.max - box.min, middle = (box.min + box.max) / 2.0f;
+    const Vec2 half = size * std::min(space.x / size.x, space.y / size.y) / 2.0f;
+    return {middle - half, middle + half};
+}
+
+void Image::Paint(Painter& painter, const Placed& at) const {
+    if (sprite.empty()) return;
+    const float amount = std::clamp(fillAmount, 0.0f, 1.0f);
+    Vec2 share(fill == Fill::Horizontal ? amount : 1, fill == Fill::Vertical ? amount : 1);
+    const Color tint = Mix(color, {}, at.lighter);
+    if (const Shape* row = Service<Interface>().shapes.Find(sprite)) {
+        if (amount == 0 && fill != Fill::None) return;
+        Shape shape = *row;
+        if (at.disabled && shape.thickness > 0) {
+            const Shape& gray = Service<Interface>().shapes["disabled"];
+            shape.top = gray.top, shape.bottom = gray.bottom, shape.edgeColor = gray.edgeColor;
+        }
+        for (Color Shape::*each : {&Shape::top, &Shape::bottom, &Shape::borderColor, &Shape::edgeColor})
+            shape.*each = Multiply(Mix(shape.*each, {}, at.lighter), color);
+        shape.shadowColor.alpha = Multiply(shape.shadowColor, color).alpha;
+        const Vec2 size = at.box.max - at.box.min;
+        const float ends = std::min({2 * shape.radius, size.x, size.y});  // stay round
+        painter.Draw(at, {at.box.min, at.box.min + glm::max(size * share, ends)}, shape,
+                     fill == Fill::Radial ? amount : 1);
+    } else if (sprite.starts_with(iconFolder)) {
+        painter.DrawIcon(at, Fit(at.box, {1, 1}), sprite.substr(iconFolder.size()), {at.disabled ? disabledInk : tint},
+                         flipX);
+    }
+}
+
+// Everything that the layout depends on.
+struct Text::Content {
+    std::tuple<std::string, float, float, float, bool, Align, VerticalAlign, Vec2, Vec2> values;
+};
+
+const TextLayout& Text::Layout() const {
+    const auto rect = gameObject.Get<RectTransform>();
+    const Vec2 box = rect->Size();
+    const auto now = std::tie(text, size, smallestSize, spacing, wraps, align, verticalAlign, box, rect->pivot);
+    if (!laidOut || laidOut->values != now) {
+        laidOut = std::make_shared<Content>(now);
+        const auto isTooLarge = [&] { return layout->size.x > box.x || layout->size.y > box.y; };
+        float fontSize = size;
+        do layout = std::make_shared<TextLayout>(*this, fontSize, wraps ? box.x : 0);
+        while (smallestSize > 0 && isTooLarge() && (fontSize -= 1) >= smallestSize);
+        layout->Place(*this, box, rect->pivot);
+    }
+    return *layout;
+}
+
+Vec2 Text::PreferredSize() const {
+    const float width = gameObject.Get<RectTransform>()->Size().x;
+    return {TextLayout(*this, size, 0).size.x, TextLayout(*this, size, wraps ? width : 0).size.y};
+}
+
+std::vector<Text::Character> Text::Characters() const {
+    std::vector<Character> characters;
+    for (const TextLayout::Letter& each : Layout().letters)
+        characters.push_back(
+            {each.at, each.place, each.place + Vec2(each.advance, each.size * Glyphs::capitals), each.line});
+    return characters;
+}
+
+void Text::Paint(Painter& painter, const Placed& at) const {
+    constexpr float outlineShare = 0.11f, boldShare = 0.03f;
+    for (const TextLayout::Letter& each : Layout().letters) {
+        const Glyphs::Letter& letter = Service<Glyphs>().Find(each.code);
+        if (letter.blank) continue;
+        Color ink = each.color ? *each.color : color;
+        if (each.color) ink.alpha = Multiply(ink, color).alpha;
+        if (at.disabled) ink = disabledInk;
+        painter.DrawLetter(at, each.place, each.size, each.code,
+                           {.color = ink,
+                            .outline = outline && !at.disabled ? each.size * outlineShare : 0,
+                            .outlineColor = outlineColor,
+                            .bolder = each.size * (letter.font->thicker + (each.bold ? boldShare : 0))});
+    }
+}

@@ -1,0 +1,95 @@
+#include "engine/ui/interface.h"
+#include "engine/base/assets.h"
+#include "engine/picture/picture.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/controls.h"
+
+#include <algorithm>
+
+static constexpr float thicknessPressed = 3;
+static constexpr float lighterHovered = 0.15f;
+
+Interface::Interface() { Service<Assets>().LoadInto(shapes, "look/shapes.json"); }
+
+Vec2 Plane::ToLocal(Vec2 onCanvas) const {
+    const Vec2 way = onCanvas - origin;
+    const float area = right.x * up.y - right.y * up.x;
+    return Vec2(way.x * up.y - way.y * up.x, right.x * way.y - right.y * way.x) / area;
+}
+
+Plane Plane::Below(const Transform& child) const {
+    const Vec2 x = child.localRotation * Vec3(child.localScale.x, 0, 0);
+    const Vec2 y = child.localRotation * Vec3(0, child.localScale.y, 0);
+    return {(*this)(child.localPosition), right * x.x + up * x.y, right * y.x + up * y.y};
+}
+
+static bool IsIn(const RectTransform::Corners& area, Vec2 point) {
+    return point.x >= area.min.x && point.x <= area.max.x && point.y >= area.min.y && point.y <= area.max.y;
+}
+
+// A plane without area gives no numbers, and then nothing is true.
+bool Placed::Contains(Vec2 onCanvas) const { return IsIn(clip, onCanvas) && IsIn(box, plane.ToLocal(onCanvas)); }
+
+static void Clip(Placed& at) {
+    const Vec2 one = at.plane(at.box.min), other = at.plane(at.box.max);
+    at.clip.min = glm::max(at.clip.min, glm::min(one, other));
+    at.clip.max = glm::min(at.clip.max, glm::max(one, other));
+}
+
+static void FollowButton(Placed& at, const Button& button) {
+    if (!button.changesLook) return;
+    at.disabled = !button.interactable;
+    at.lighter = &button == Service<Interface>().hovered.Get() ? lighterHovered : 0;
+    const auto face = button.IsPressed() ? button.gameObject.Get<Image>() : nullptr;
+    at.sunk = face ? std::max(0.0f, face->Thickness() - thicknessPressed) : 0;
+    at.plane.origin -= at.plane.up * at.sunk;
+}
+
+// Goes down the tree with everything that the objects above have said.
+static void Collect(const GameObject& object, Placed at, std::vector<Placed>& found) {
+    std::vector<const Graphic*> graphics;
+    bool masked = false;
+    for (const auto& each : object.Components()) {
+        if (!each->IsActive()) continue;
+        if (const auto* graphic = dynamic_cast<const Graphic*>(each.get())) graphics.push_back(graphic);
+        else if (const auto* button = dynamic_cast<const Button*>(each.get())) FollowButton(at, *button);
+        else if (const auto* group = dynamic_cast<const CanvasGroup*>(each.get())) {
+            at.alpha *= group->alpha;
+            at.touchable &= group->blocksTouches;
+        } else masked |= dynamic_cast<const Mask*>(each.get()) != nullptr;
+    }
+    if (at.alpha <= 0 && !at.touchable) return;
+    for (const Graphic* each : graphics) found.emplace_back(at).graphic = each;
+    if (masked) Clip(at);
+    at.sunk = 0;  // only the button itself is thinner
+    for (const auto& child : object.Children()) {
+        if (!child->IsActive()) continue;
+        Placed below = at;
+        const auto rect = child->Get<RectTransform>();
+        if (rect) rect->FollowAnchors();
+        below.plane = at.plane.Below(child->transform);
+        if (rect) below.box = rect->Box();
+        Collect(*child, below, found);
+    }
+}
+
+static Plane PlaneOf(const Canvas& canvas, const RectTransform& rect, Ref<Camera> camera) {
+    if (!canvas.inWorld) return {rect.pivot * rect.Size()};
+    const float scale = camera->CanvasUnits() * canvas.unitsPerPixel;
+    return {camera->ToScreen(canvas.transform.Position()), {scale, 0}, {0, scale}};
+}
+
+std::vector<Placed> Interface::Graphics() const {
+    std::vector<Ref<Canvas>> sorted = canvases;
+    std::stable_sort(sorted.begin(), sorted.end(), [](const Ref<Canvas>& one, const Ref<Canvas>& other) {
+        return std::pair(!one->inWorld, one->order) < std::pair(!other->inWorld, other->order);
+    });
+    std::vector<Placed> found;
+    const Ref<Camera> camera = Scene::Find<Camera>();
+    for (const Ref<Canvas>& each : sorted) {
+        if (each->inWorld && !camera) continue;
+        const auto rect = each->gameObject.Get<RectTransform>();
+        Collect(each->gameObject, Placed{.plane = PlaneOf(*each, *rect, camera), .box = rect->Box()}, found);
+    }
+    return found;
+}

@@ -1,0 +1,192 @@
+#include "engine/ui/painter.h"
+#include "engine/base/log.h"
+
+using glm::vec4;
+
+// All rectangles come like this; `values` differ by program. `at` is seen from the middle of the rectangle, y up.
+static const std::string vertexCode = R"(
+layout(location = 0) in vec4 box;    // middle on the canvas, half size on the plane
+layout(location = 1) in vec4 plane;  // its right and its up on the canvas
+layout(location = 2) in vec4 clip;
+layout(location = 3) in vec4 values[7];
+uniform vec4 toClipSpace;
+uniform float pixels;  // for a canvas unit
+out vec2 at;
+flat out vec4 v[7];
+flat out float scale;  // pixels for a unit of the plane
+
+void main() {
+    vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2. - 1.;
+    vec2 way = mat2(plane.xy, plane.zw) * (corner * box.zw);
+    way = clamp(box.xy + way, clip.xy, clip.zw) - box.xy;
+    at = inverse(mat2(plane.xy, plane.zw)) * way;
+    v = values;
+    scale = sqrt(abs(determinant(mat2(plane.xy, plane.zw)))) * pixels;
+    gl_Position = vec4((box.xy + way) * toClipSpace.xy + toClipSpace.zw, 0., 1.);
+})";
+
+static const std::string fragmentHead = R"(
+in vec2 at;
+flat in vec4 v[7];
+flat in float scale;
+out vec4 color;
+uniform sampler2D picture;
+vec4 over(vec4 front, vec4 paint, float share) {  // adds a layer below
+    return front + vec4(paint.rgb, 1.) * paint.a * share * (1. - front.a);
+}
+)";
+
+static const std::string shapeCode = fragmentHead + R"(
+float card(vec2 p, vec2 half_, float radius) {
+    vec2 q = abs(p) - half_ + radius;
+    return length(max(q, 0.)) + min(max(q.x, q.y), 0.) - radius;
+}
+void main() {  // v: top, bottom, border, edge, shadow; radius, border, thickness, shadow; half size, shine, sweep
+    vec2 size = v[6].xy;
+    float radius = v[5].x, border = v[5].y, thickness = v[5].z, shadow = v[5].w;
+    float face = card(at, size, radius);
+    vec4 paint = mix(v[1], v[0], clamp(.5 + .5 * at.y / size.y, 0., 1.));
+    if (border > 0.) paint = mix(paint, v[2], clamp((face + border) * scale + .5, 0., 1.));
+    if (v[6].z > 0. && at.y > 0.) {
+        float below = card(at + vec2(0., 2.5), size - border, radius - border);
+        paint.rgb += v[6].z * clamp(below * scale + .5, 0., 1.) * clamp(.5 - (face + border) * scale, 0., 1.);
+    }
+    color = over(vec4(0.), paint, clamp(.5 - face * scale, 0., 1.));
+    if (thickness > 0.) color = over(color, v[3], clamp(.5 - card(at + vec2(0., thickness), size, radius) * scale, 0., 1.));
+    if (shadow > 0.) {
+        float below = card(at + vec2(0., thickness + 2.), size - vec2(2., 1.), radius);
+        color = over(color, v[4], smoothstep(shadow, -shadow, below));
+    }
+    if (v[6].w < 1.) color *= step(fract(atan(at.x, at.y) / 6.2831853 + 1.), v[6].w);
+})";
+
+static const std::string glyphCode = fragmentHead + R"(
+void main() {  // v: part of the texture, colour, outline; half size, units for a step of brightness, bolder; outline
+    float inside = (texture(picture, mix(v[0].xy, v[0].zw, at / v[3].xy * .5 + .5)).r - 128. / 255.) * v[3].z + v[3].w;
+    color = over(vec4(0.), v[1], clamp(inside * scale + .5, 0., 1.));
+    if (v[4].x > 0.) color = over(color, v[2], clamp((inside + v[4].x) * scale + .5, 0., 1.));
+})";
+
+static const std::string pictureCode = fragmentHead + R"(
+void main() {  // v: part of the texture, colour; half size
+    color = texture(picture, mix(v[0].xy, v[0].zw, at / v[2].xy * .5 + .5)) * vec4(v[1].rgb * v[1].a, v[1].a);
+})";
+
+static constexpr int sheetSize = 2048;
+
+static Texture EmptySheet() {
+    const std::vector<std::uint8_t> nothing(sheetSize * sheetSize);
+    return {{sheetSize, sheetSize}, Texture::Kind::Gray, nothing.data()};
+}
+
+Painter::Painter(Drawing& drawing)
+    : drawing(drawing),
+      programs{{vertexCode, shapeCode}, {vertexCode, glyphCode}, {vertexCode, pictureCode}},
+      rectangles(sizeof(Stamp) / sizeof(vec4)),
+      glyphs(EmptySheet()) {
+    drawing.onTop.Add({}, [this] { DrawAll(); });
+}
+
+void Painter::DrawAll() {
+    for (const Placed& each : Service<Interface>().Graphics())
+        if (each.alpha > 0) Guard(each.graphic, "Paint", [&] { each.graphic->Paint(*this, each); });
+
+    SetBlend(Blend::Over);
+    for (const Batch& batch : batches) {
+        const Program& program = programs[batch.kind];
+        program.Use();
+        program.Set("toClipSpace", drawing.CanvasToClip());
+        program.Set("pixels", drawing.Scale());
+        if (batch.texture) batch.texture->Bind();
+        rectangles.Draw(batch.stamps);
+    }
+    batches.clear();
+}
+
+static vec4 ToVector(Color color, const Placed& at) {
+    vec4 result = vec4(color.red, color.green, color.blue, color.alpha) / 255.0f;
+    result.a *= at.alpha;
+    return result;
+}
+
+static bool Overlap(const RectTransform::Corners& one, const RectTransform::Corners& other) {
+    return glm::all(glm::lessThan(one.min, other.max)) && glm::all(glm::lessThan(other.min, one.max));
+}
+
+void Painter::Add(Kind kind, const Texture* texture, const Placed& at, const Corners& box, float margin,
+                  std::initializer_list<vec4> values) {
+    const Plane& plane = at.plane;
+    const Vec2 middle = plane((box.min + box.max) / 2.0f), half = (box.max - box.min) / 2.0f + margin;
+    const Vec2 reach = glm::abs(plane.right) * half.x + glm::abs(plane.up) * half.y;
+    const Corners covers{glm::max(middle - reach, at.clip.min), glm::min(middle + reach, at.clip.max)};
+    if (covers.min.x >= covers.max.x || covers.min.y >= covers.max.y) return;
+
+    Batch* batch = nullptr;
+    for (auto each = batches.rbegin(); each != batches.rend() && !batch; ++each)
+        if (each->kind == kind && each->texture == texture) batch = &*each;
+        else if (Overlap(each->covers, covers)) break;
+    if (!batch) batch = &batches.emplace_back(kind, texture, covers);
+    batch->covers = {glm::min(batch->covers.min, covers.min), glm::max(batch->covers.max, covers.max)};
+    Stamp& stamp =
+        batch->stamps.emplace_back(vec4(middle, half), vec4(plane.right, plane.up), vec4(at.clip.min, at.clip.max));
+    std::copy(values.begin(), values.end(), stamp.values);
+}
+
+void Painter::Draw(const Placed& at, const Corners& box, const Shape& shape, float sweep) {
+    const Vec2 half = (box.max - box.min) / 2.0f;
+    const float thickness = std::max(0.0f, shape.thickness - at.sunk);
+    const float margin = 1 + std::max(thickness, shape.shadow > 0 ? thickness + shape.shadow + 1 : 0);
+    Add(Shapes, nullptr, at, box, margin,
+        {ToVector(shape.top, at), ToVector(shape.bottom, at), ToVector(shape.borderColor, at),
+         ToVector(shape.edgeColor, at), ToVector(shape.shadowColor, at),
+         vec4(std::min({shape.radius, half.x, half.y}), shape.border, thickness, shape.shadow),
+         vec4(half, shape.shine, sweep)});
+}
+
+void Painter::DrawPicture(const Placed& at, const Corners& box, const Texture& texture, vec4 part, Color color) {
+    Add(Picture, &texture, at, box, 0, {part, ToVector(color, at), vec4(box.max - box.min, 0, 0) / 2.0f});
+}
+
+void Painter::DrawLetter(const Placed& at, Vec2 start, float size, char32_t letter, const Ink& ink) {
+    auto known = letters.find(letter);
+    if (known == letters.end()) {
+        const Glyphs::Drawing drawn = Service<Glyphs>().Draw(letter);
+        known = letters.emplace(letter, Keep(drawn.field, drawn.min, drawn.max)).first;
+    }
+    const Spot& spot = known->second;
+    DrawGlyph(at, {start + spot.min * size, start + spot.max * size}, spot, size / Glyphs::letterSize, ink);
+}
+
+void Painter::DrawIcon(const Placed& at, const Corners& box, const std::string& name, const Ink& ink, bool flipX) {
+    auto known = icons.find(name);
+    if (known == icons.end()) known = icons.emplace(name, Keep(Service<Glyphs>().DrawIcon(name), {}, {})).first;
+    Spot spot = known->second;
+    if (flipX) std::swap(spot.part.x, spot.part.z);
+    const float unitsPerPixel = (box.max.x - box.min.x) / (Glyphs::iconSize - 2 * DistanceField::reach);
+    const float border = DistanceField::reach * unitsPerPixel;
+    DrawGlyph(at, {box.min - border, box.max + border}, spot, unitsPerPixel, ink);
+}
+
+void Painter::DrawGlyph(const Placed& at, const Corners& box, const Spot& spot, float unitsPerPixel, const Ink& ink) {
+    const float units = unitsPerPixel * DistanceField::reach * 255 / 127;
+    Add(Glyph, &glyphs, at, box, 0,
+        {spot.part, ToVector(ink.color, at), ToVector(ink.outlineColor, at),
+         vec4((box.max - box.min) / 2.0f, units, ink.bolder), vec4(ink.outline)});
+}
+
+Painter::Spot Painter::Keep(const DistanceField& field, Vec2 min, Vec2 max) {
+    if (free.x + field.size.x >= sheetSize) {
+        free = {1, free.y + rowHeight + 1};
+        rowHeight = 0;
+    }
+    if (free.y + field.size.y >= sheetSize) {  // full: start again, and draw a wrong letter for one frame
+        letters.clear();
+        icons.clear();
+        free = {1, 1};
+    }
+    glyphs.Write(free, field.size, field.distances.data());
+    const Vec2 start = Vec2(free) / float(sheetSize), end = Vec2(free + field.size) / float(sheetSize);
+    free.x += field.size.x + 1;
+    rowHeight = std::max(rowHeight, field.size.y);
+    return {{start.x, end.y, end.x, start.y}, min, max};  // the top row comes first
+}

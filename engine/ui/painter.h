@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/picture/drawing.h"
+#include "engine/ui/glyphs.h"
+#include "engine/ui/interface.h"
+
+#include <glm/vec4.hpp>
+
+// Draws all canvases on top of the world. Graphics add what they consist of, and whatever can go in one call does: what
+// touches nothing that came in between joins an earlier call.
+class Painter {
+public:
+    explicit Painter(Drawing& drawing);
+
+    // For Graphic::Paint. Boxes lie on the plane of the graphic.
+    using Corners = RectTransform::Corners;
+    void Draw(const Placed& at, const Corners& box, const Shape& shape, float sweep = 1);  // sweep: of a full turn
+    struct Ink {
+        Color color;
+        float outline = 0;  // units
+        Color outlineColor = {};
+        float bolder = 0;  // units
+    };
+    void DrawLetter(const Placed& at, Vec2 start, float size, char32_t letter, const Ink& ink);
+    void DrawIcon(const Placed& at, const Corners& box, const std::string& name, const Ink& ink, bool flipX);
+    void DrawPicture(const Placed& at, const Corners& box, const Texture& texture, glm::vec4 part, Color color);
+
+private:
+    struct Stamp {  // what the card gets for one rectangle
+        glm::vec4 box, plane, clip, values[7];
+    };
+    enum Kind { Shapes, Glyph, Picture };
+    struct Batch {
+        Kind kind;
+        const Texture* texture;
+        Corners covers;
+        std::vector<Stamp> stamps;
+    };
+    struct Spot {  // of a letter or icon in the texture
+        glm::vec4 part;
+        Vec2 min, max;  // em
+    };
+    void DrawAll();
+    void Add(Kind kind, const Texture* texture, const Placed& at, const Corners& box, float margin,
+             std::initializer_list<glm::vec4> values);
+    void DrawGlyph(const Placed& at, const Corners& box, const Spot& spot, float unitsPerPixel, const Ink& ink);
+    Spot Keep(const DistanceField& field, Vec2 min, Vec2 max);
+
+    Drawing& drawing;
+    Program programs[3];  // by Kind
+    Rectangles rectangles;
+    std::vector<Batch> batches;
+
+    Texture glyphs;
+    std::unordered_map<char32_t, Spot> letters;
+    std::unordered_map<std::string, Spot> icons;
+    glm::ivec2 free{1, 1};  // where the next one goes,
+    int rowHeight = 0;      // in a row that is this high
+};

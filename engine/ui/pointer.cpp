@@ -1,0 +1,62 @@
+#include "engine/system/input.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/interface.h"
+
+static Ref<GameObject> FindTouched(Vec2 place) {
+    const std::vector<Placed> graphics = Service<Interface>().Graphics();
+    for (auto each = graphics.rbegin(); each != graphics.rend(); ++each)
+        if (each->touchable && each->graphic->blocksTouches && each->Contains(place)) return each->graphic->gameObject;
+    return nullptr;
+}
+
+Ref<GameObject> Pointer::Selected() { return Service<Pointer>().selected; }
+
+bool Pointer::IsOverInterface(Vec2 canvasPoint) { return bool(FindTouched(canvasPoint)); }
+
+void Pointer::Update() {
+    const Input& input = Service<Input>();
+    const bool moved = input.position != last;
+    if (input.touchEnded && input.touching) End(input.position);  // and came down again
+    if (input.touchBegan) Begin(input.position);
+    if (input.touching && moved) {
+        if (button && !button->gameObject.Get<RectTransform>()->Contains(input.position)) LetGo();
+        Tell(&TouchHandler::OnTouchDrag, input.position);
+    }
+    if (input.touchEnded && !input.touching) End(input.position);
+    if (!input.touching && moved) {
+        const auto below = FindTouched(input.position);
+        Service<Interface>().hovered = below ? below->GetInParents<Button>() : nullptr;
+    }
+    last = input.position;
+}
+
+void Pointer::Begin(Vec2 place) {
+    last = place;
+    const auto touched = FindTouched(place);
+    if (!touched) return;
+    button = touched->GetInParents<Button>();
+    if (button && button->IsInteractable()) {
+        selected = button->gameObject;
+        button->Press();
+    }
+    for (Ref<GameObject> each = touched; each && handlers.empty(); each = each->Parent())
+        for (const auto& component : each->Components())
+            if (component->IsActive() && dynamic_cast<TouchHandler*>(component.get())) handlers.push_back(*component);
+    Tell(&TouchHandler::OnTouchDown, place);
+}
+
+void Pointer::End(Vec2 place) {
+    Tell(&TouchHandler::OnTouchUp, place);
+    handlers.clear();
+    if (const auto released = std::exchange(button, nullptr)) released->Release();
+}
+
+void Pointer::LetGo() {
+    if (const auto left = std::exchange(button, nullptr)) left->Cancel();
+}
+
+void Pointer::Tell(void (TouchHandler::*event)(const Touch&), Vec2 place) {
+    for (const Ref<Component>& each : std::vector(handlers))
+        if (auto* handler = dynamic_cast<TouchHandler*>(each.Get()))
+            Guard(each.Get(), "touch", [&] { (handler->*event)({place, place - last}); });
+}

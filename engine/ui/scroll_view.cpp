@@ -1,0 +1,112 @@
+#include "engine/base/clock.h"
+#include "engine/ui/controls.h"
+
+#include <glm/exponential.hpp>
+#include <glm/geometric.hpp>
+
+static constexpr float startsMoving = 10;    // canvas units; a shorter way is a click
+static constexpr float beyondLimits = 0.4f;  // share of the finger's way there
+static constexpr float slowdown = 2;         // of a free movement, a second
+static constexpr float pull = 12;            // towards the resting place, a second
+
+static Vec2 UpperLeft(const RectTransform& rect) { return {rect.Box().min.x, rect.Box().max.y}; }
+
+static const RectTransform& WindowOf(const RectTransform& content) {
+    return *content.gameObject.Parent()->GetInParents<RectTransform>();
+}
+
+Vec2 ScrollView::Room() const {
+    const Vec2 room = glm::max(content->Size() - WindowOf(*content).Size(), Vec2(0));
+    return {horizontal ? room.x : 0, vertical ? room.y : 0};
+}
+
+Vec2 ScrollView::Offset() const {
+    content->FollowAnchors();
+    const Vec2 offset = Vec2(content->transform.localPosition) + UpperLeft(*content) - UpperLeft(WindowOf(*content));
+    return {-offset.x, offset.y};
+}
+
+void ScrollView::SetOffset(Vec2 offset) {
+    const Vec2 move = offset - Offset();
+    const Vec2 allowed{horizontal ? -move.x : 0, vertical ? move.y : 0};
+    if (allowed == Vec2(0)) return;
+    content->transform.localPosition += Vec3(allowed, 0);
+    onScroll.Send(NormalizedPosition());
+}
+
+Vec2 ScrollView::NormalizedPosition() const {
+    const Vec2 room = Room(), offset = Offset();
+    return {room.x > 0 ? offset.x / room.x : 0, room.y > 0 ? 1 - offset.y / room.y : 1};
+}
+
+void ScrollView::SetNormalizedPosition(Vec2 position) { SetOffset(Room() * Vec2(position.x, 1 - position.y)); }
+
+void ScrollView::Stop() {
+    velocity = {0, 0};
+    gliding = false;
+}
+
+Vec2 ScrollView::RestingPlace() const {
+    Vec2 place = Offset();
+    if (snap > 0) place = glm::round((place + velocity * 0.2f) / snap) * snap;
+    return glm::clamp(place, Vec2(0), Room());
+}
+
+void ScrollView::Update() {
+    if (!content) return;
+    const float seconds = Service<Clock>().unscaledDelta;
+    if (hold == Hold::Moves) {
+        velocity *= std::exp(-pull * seconds);  // a finger that rests before it lets go throws nothing
+        return;
+    }
+    const Vec2 offset = Offset(), target = RestingPlace();
+    if (!gliding && velocity == Vec2(0)) {
+        if (snap == 0) SetOffset(target);  // the content has changed
+        return;
+    }
+    Vec2 next = offset;
+    for (int axis = 0; axis < 2; ++axis) {
+        const bool pulled = snap > 0 || offset[axis] != target[axis];
+        if (pulled) next[axis] = glm::mix(target[axis], offset[axis], std::exp(-pull * seconds));
+        else next[axis] += velocity[axis] * seconds;
+        velocity[axis] *= pulled && snap == 0 ? 0 : std::exp(-slowdown * seconds);
+    }
+    if (glm::length(velocity) < 5 && glm::distance(next, target) < 0.5f) {
+        next = target;
+        Stop();
+    }
+    SetOffset(next);
+}
+
+void ScrollView::OnTouchDown(const Touch&) {
+    Stop();
+    hold = Hold::Waits;
+    way = {0, 0};
+}
+
+void ScrollView::OnTouchDrag(const Touch& touch) {
+    const auto outer = gameObject.Parent()->GetInParents<ScrollView>();
+    way += touch.delta;
+    if (hold == Hold::Waits) {
+        if (glm::length(way) < startsMoving) return;
+        const bool sideways = std::abs(way.x) > std::abs(way.y);
+        hold = (sideways ? horizontal : vertical) || !outer ? Hold::Moves : Hold::PassesOn;
+        if (hold == Hold::Moves) Service<Pointer>().LetGo();
+        else outer->OnTouchDown(touch);
+    }
+    if (hold == Hold::PassesOn && outer) return outer->OnTouchDrag({touch.position, way}), void(way = {0, 0});
+    const Vec2 delta{-touch.delta.x, touch.delta.y}, offset = Offset(), room = Room();
+    Vec2 next = offset + delta;
+    for (int axis = 0; axis < 2; ++axis)
+        if (next[axis] < 0 || next[axis] > room[axis]) next[axis] = offset[axis] + delta[axis] * beyondLimits;
+    SetOffset(next);
+    if (const float seconds = Service<Clock>().unscaledDelta; seconds > 0)
+        velocity = glm::mix(velocity, delta / seconds, 0.5f);
+}
+
+void ScrollView::OnTouchUp(const Touch& touch) {
+    if (hold == Hold::PassesOn)
+        if (const auto outer = gameObject.Parent()->GetInParents<ScrollView>()) outer->OnTouchUp(touch);
+    gliding = hold == Hold::Moves;
+    hold = Hold::None;
+}

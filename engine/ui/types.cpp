@@ -1,0 +1,42 @@
+#include "engine/ui/controls.h"
+#include "engine/ui/glyphs.h"
+#include "engine/ui/interface.h"
+
+void RegisterInterface(Types& types) {
+    types.Add<Shape>()
+        .Fields<&Shape::radius, &Shape::top, &Shape::bottom, &Shape::border, &Shape::borderColor, &Shape::thickness,
+                &Shape::edgeColor, &Shape::shadow, &Shape::shadowColor, &Shape::shine>();
+    types.Add<Glyphs::Font>().Fields<&Glyphs::Font::file, &Glyphs::Font::thicker>();
+
+    types.Add<RectTransform>()
+        .Fields<&RectTransform::anchorMin, &RectTransform::anchorMax, &RectTransform::pivot,
+                &RectTransform::sizeDelta>();
+    types.Add<Canvas>().Fields<&Canvas::inWorld, &Canvas::unitsPerPixel, &Canvas::order>();
+    types.Add<CanvasGroup>().Fields<&CanvasGroup::alpha, &CanvasGroup::interactable, &CanvasGroup::blocksTouches>();
+
+    types.Add<Graphic>().Fields<&Graphic::color, &Graphic::blocksTouches>();
+    types.Add<Image::Fill>()
+        .Members<Image::Fill::None, Image::Fill::Horizontal, Image::Fill::Vertical, Image::Fill::Radial>();
+    types.Add<Image, Graphic>()
+        .Fields<&Image::sprite, &Image::fill, &Image::fillAmount, &Image::keepsProportions, &Image::flipX>();
+    types.Add<Text::Align>().Members<Text::Align::Left, Text::Align::Center, Text::Align::Right>();
+    types.Add<Text::VerticalAlign>()
+        .Members<Text::VerticalAlign::Top, Text::VerticalAlign::Middle, Text::VerticalAlign::Bottom>();
+    types.Add<Text, Graphic>()
+        .Fields<&Text::text, &Text::size, &Text::align, &Text::verticalAlign, &Text::outline, &Text::outlineColor,
+                &Text::wraps, &Text::smallestSize, &Text::spacing, &Text::grows>();
+
+    types.Add<Button>()
+        .Fields<&Button::onDown, &Button::onUp, &Button::onCancel, &Button::onClick, &Button::interactable,
+                &Button::changesLook>();
+    types.Add<Toggle>().Fields<&Toggle::on, &Toggle::mark, &Toggle::group, &Toggle::onClick>();
+    types.Add<ToggleGroup>().Fields<&ToggleGroup::allowsNone>();
+    types.Add<Slider>().Fields<&Slider::value, &Slider::min, &Slider::max, &Slider::fill, &Slider::handle>();
+    types.Add<ScrollView>()
+        .Fields<&ScrollView::content, &ScrollView::horizontal, &ScrollView::vertical, &ScrollView::snap>();
+    types.Add<Mask>();
+    types.Add<LayoutKind>().Members<LayoutKind::Horizontal, LayoutKind::Vertical, LayoutKind::Grid>();
+    types.Add<Layout>()
+        .Fields<&Layout::kind, &Layout::spacing, &Layout::cell, &Layout::padding, &Layout::fitsContent,
+                &Layout::centered>();
+}
