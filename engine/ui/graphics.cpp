@@ -1,4 +1,5 @@
-#include "engine/ui/painter.h"
+#include "engine/picture/pictures.h"
+#include "engine/ui/canvas_painter.h"
 #include "engine/ui/text_layout.h"
 
 static constexpr Color disabledInk{0x5A, 0x38, 0x26};
@@ -40,7 +41,7 @@ float Image::Thickness() const {
 
 Vec2 Image::NativeSize() const {
     if (sprite.empty() || Service<Interface>().shapes.Find(sprite)) return {0, 0};
-    return sprite.starts_with(iconFolder) ? Vec2(Glyphs::iconSize) : Vec2(0);
+    return sprite.starts_with(iconFolder) ? Vec2(Glyphs::iconSize) : FindPicture(sprite).size;
 }
 
 void Image::SetNativeSize() {
@@ -54,7 +55,7 @@ static RectTransform::Corners Fit(const RectTransform::Corners& box, Vec2 size) 
     return {middle - half, middle + half};
 }
 
-void Image::Paint(Painter& painter, const Placed& at) const {
+void Image::Paint(CanvasPainter& painter, const Placed& at) const {
     if (sprite.empty()) return;
     const float amount = std::clamp(fillAmount, 0.0f, 1.0f);
     Vec2 share(fill == Fill::Horizontal ? amount : 1, fill == Fill::Vertical ? amount : 1);
@@ -76,6 +77,12 @@ void Image::Paint(Painter& painter, const Placed& at) const {
     } else if (sprite.starts_with(iconFolder)) {
         painter.DrawIcon(at, Fit(at.box, {1, 1}), sprite.substr(iconFolder.size()), {at.disabled ? disabledInk : tint},
                          flipX);
+    } else if (const PicturePart part = FindPicture(sprite); part.texture) {
+        RectTransform::Corners box = keepsProportions ? Fit(at.box, part.size) : at.box;
+        box.max = glm::mix(box.min, box.max, share);
+        glm::vec4 uv(part.uv.x, part.uv.y, glm::mix(Vec2(part.uv), Vec2(part.uv.z, part.uv.w), share));
+        if (flipX) std::swap(uv.x, uv.z);
+        painter.DrawPicture(at, box, *part.texture, uv, tint);
     }
 }
 
@@ -112,8 +119,8 @@ std::vector<Text::Character> Text::Characters() const {
     return characters;
 }
 
-void Text::Paint(Painter& painter, const Placed& at) const {
-    constexpr float outlineShare = 0.11f, boldShare = 0.03f;
+void Text::Paint(CanvasPainter& painter, const Placed& at) const {
+    constexpr float outlineShare = 0.11f, widestOutline = 4.5f, boldShare = 0.03f;
     for (const TextLayout::Letter& each : Layout().letters) {
         const Glyphs::Letter& letter = Service<Glyphs>().Find(each.code);
         if (letter.blank) continue;
@@ -122,7 +129,7 @@ void Text::Paint(Painter& painter, const Placed& at) const {
         if (at.disabled) ink = disabledInk;
         painter.DrawLetter(at, each.place, each.size, each.code,
                            {.color = ink,
-                            .outline = outline && !at.disabled ? each.size * outlineShare : 0,
+                            .outline = outline && !at.disabled ? std::min(each.size * outlineShare, widestOutline) : 0,
                             .outlineColor = outlineColor,
                             .bolder = each.size * (letter.font->thicker + (each.bold ? boldShare : 0))});
     }

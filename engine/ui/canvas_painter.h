@@ -8,9 +8,9 @@
 
 // Draws all canvases on top of the world. Graphics add what they consist of, and whatever can go in one call does: what
 // touches nothing that came in between joins an earlier call.
-class Painter {
+class CanvasPainter {
 public:
-    explicit Painter(Drawing& drawing);
+    explicit CanvasPainter(Drawing& drawing);
 
     // For Graphic::Paint. Boxes lie on the plane of the graphic.
     using Corners = RectTransform::Corners;

@@ -1,4 +1,4 @@
-#include "engine/ui/painter.h"
+#include "engine/ui/canvas_painter.h"
 #include "engine/base/log.h"
 
 using glm::vec4;
@@ -79,7 +79,7 @@ static Texture EmptySheet() {
     return {{sheetSize, sheetSize}, Texture::Kind::Gray, nothing.data()};
 }
 
-Painter::Painter(Drawing& drawing)
+CanvasPainter::CanvasPainter(Drawing& drawing)
     : drawing(drawing),
       programs{{vertexCode, shapeCode}, {vertexCode, glyphCode}, {vertexCode, pictureCode}},
       rectangles(sizeof(Stamp) / sizeof(vec4)),
@@ -87,7 +87,7 @@ Painter::Painter(Drawing& drawing)
     drawing.onTop.Add({}, [this] { DrawAll(); });
 }
 
-void Painter::DrawAll() {
+void CanvasPainter::DrawAll() {
     for (const Placed& each : Service<Interface>().Graphics())
         if (each.alpha > 0) Guard(each.graphic, "Paint", [&] { each.graphic->Paint(*this, each); });
 
@@ -113,8 +113,8 @@ static bool Overlap(const RectTransform::Corners& one, const RectTransform::Corn
     return glm::all(glm::lessThan(one.min, other.max)) && glm::all(glm::lessThan(other.min, one.max));
 }
 
-void Painter::Add(Kind kind, const Texture* texture, const Placed& at, const Corners& box, float margin,
-                  std::initializer_list<vec4> values) {
+void CanvasPainter::Add(Kind kind, const Texture* texture, const Placed& at, const Corners& box, float margin,
+                        std::initializer_list<vec4> values) {
     const Plane& plane = at.plane;
     const Vec2 middle = plane((box.min + box.max) / 2.0f), half = (box.max - box.min) / 2.0f + margin;
     const Vec2 reach = glm::abs(plane.right) * half.x + glm::abs(plane.up) * half.y;
@@ -132,7 +132,7 @@ void Painter::Add(Kind kind, const Texture* texture, const Placed& at, const Cor
     std::copy(values.begin(), values.end(), stamp.values);
 }
 
-void Painter::Draw(const Placed& at, const Corners& box, const Shape& shape, float sweep) {
+void CanvasPainter::Draw(const Placed& at, const Corners& box, const Shape& shape, float sweep) {
     const Vec2 half = (box.max - box.min) / 2.0f;
     const float thickness = std::max(0.0f, shape.thickness - at.sunk);
     const float margin = 1 + std::max(thickness, shape.shadow > 0 ? thickness + shape.shadow + 1 : 0);
@@ -143,11 +143,11 @@ void Painter::Draw(const Placed& at, const Corners& box, const Shape& shape, flo
          vec4(half, shape.shine, sweep)});
 }
 
-void Painter::DrawPicture(const Placed& at, const Corners& box, const Texture& texture, vec4 part, Color color) {
+void CanvasPainter::DrawPicture(const Placed& at, const Corners& box, const Texture& texture, vec4 part, Color color) {
     Add(Picture, &texture, at, box, 0, {part, ToVector(color, at), vec4(box.max - box.min, 0, 0) / 2.0f});
 }
 
-void Painter::DrawLetter(const Placed& at, Vec2 start, float size, char32_t letter, const Ink& ink) {
+void CanvasPainter::DrawLetter(const Placed& at, Vec2 start, float size, char32_t letter, const Ink& ink) {
     auto known = letters.find(letter);
     if (known == letters.end()) {
         const Glyphs::Drawing drawn = Service<Glyphs>().Draw(letter);
@@ -157,7 +157,8 @@ void Painter::DrawLetter(const Placed& at, Vec2 start, float size, char32_t lett
     DrawGlyph(at, {start + spot.min * size, start + spot.max * size}, spot, size / Glyphs::letterSize, ink);
 }
 
-void Painter::DrawIcon(const Placed& at, const Corners& box, const std::string& name, const Ink& ink, bool flipX) {
+void CanvasPainter::DrawIcon(const Placed& at, const Corners& box, const std::string& name, const Ink& ink,
+                             bool flipX) {
     auto known = icons.find(name);
     if (known == icons.end()) known = icons.emplace(name, Keep(Service<Glyphs>().DrawIcon(name), {}, {})).first;
     Spot spot = known->second;
@@ -167,14 +168,15 @@ void Painter::DrawIcon(const Placed& at, const Corners& box, const std::string& 
     DrawGlyph(at, {box.min - border, box.max + border}, spot, unitsPerPixel, ink);
 }
 
-void Painter::DrawGlyph(const Placed& at, const Corners& box, const Spot& spot, float unitsPerPixel, const Ink& ink) {
+void CanvasPainter::DrawGlyph(const Placed& at, const Corners& box, const Spot& spot, float unitsPerPixel,
+                              const Ink& ink) {
     const float units = unitsPerPixel * DistanceField::reach * 255 / 127;
     Add(Glyph, &glyphs, at, box, 0,
         {spot.part, ToVector(ink.color, at), ToVector(ink.outlineColor, at),
          vec4((box.max - box.min) / 2.0f, units, ink.bolder), vec4(ink.outline)});
 }
 
-Painter::Spot Painter::Keep(const DistanceField& field, Vec2 min, Vec2 max) {
+CanvasPainter::Spot CanvasPainter::Keep(const DistanceField& field, Vec2 min, Vec2 max) {
     if (free.x + field.size.x >= sheetSize) {
         free = {1, free.y + rowHeight + 1};
         rowHeight = 0;
