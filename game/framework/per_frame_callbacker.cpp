@@ -1,26 +1,47 @@
 #include "game/framework/per_frame_callbacker.h"
 #include "engine/scene/scene.h"
+#include "engine/system/application.h"
+#include "game/framework/event_bus.h"
 
 #include <fmt/format.h>
 
 static PerFrameCallbacker& Runner() { return Service<PerFrameCallbacker>(); }
 
-namespace {
-class Heart : public Component {
-public:
-    void LateUpdate() override { Runner().Tick(); }
-};
-}  // namespace
-
 Component& PerFrameCallbacker::get_Instance() {
-    Ref<Component>& instance = Runner().instance;
-    if (!instance) {
-        GameObject& object = Service<Scene>().root.AddChild("PerFrameCallbackerInstance");
+    if (Ref<Component>& instance = Runner().instance; !instance) {
+        GameObject& object = Service<Scene>().root.AddChild(RunnerObject::name);
         object.survivesSceneLoad = true;
-        instance = object.Add<Heart>();
+        instance = object.Add<RunnerObject>();
         Runner().uptime.Start();
     }
-    return *instance;
+    return *Runner().instance;
+}
+
+void RunnerObject::Start() {
+    Signal<bool>& onPause = Service<Application>().onPause;
+    onPause.Add(this, [](bool paused) { Runner().OnApplicationPause(paused); });
+    // Soon everybody hears once that the game runs.
+    const auto tell = [&onPause] { onPause.Send(false); };
+    PerFrameCallbacker::AddTimer(
+        this, [=, this] { PerFrameCallbacker::AddTimer(this, tell, false, 0); }, false, 0);
+}
+
+void RunnerObject::LateUpdate() { Runner().Tick(); }
+
+void RunnerObject::OnPlatformMessage(const std::string& message) {
+    std::vector<Value> parts;
+    for (std::size_t start = 0, end = 0; end != std::string::npos; start = end + separator.size()) {
+        end = message.find(separator, start);
+        parts.emplace_back(message.substr(start, end - start));
+    }
+    const auto key = parts.front().As<std::string>();
+    parts.erase(parts.begin());
+    EventBus::get_Instance().Dispatch(key, parts);
+}
+
+void PerFrameCallbacker::OnApplicationPause(bool paused) {
+    LogNote(paused ? "The game is paused." : "The game runs.");
+    SetPauseFlag(Paused, paused);
 }
 
 void PerFrameCallbacker::AddTimer(Ref<Object> owner, Callback callback, bool scaled, float seconds) {

@@ -1,12 +1,23 @@
 #pragma once
 
 #include "engine/base/signal.h"
+#include "engine/scene/component.h"
 #include "game/framework/uptime_clock.h"
 #include "game/save/saved_value.h"
 
 #include <mutex>
 
-class Component;
+// Ticks the one below, and takes what the platform's services say. They know its object by name.
+class RunnerObject : public Component {
+public:
+    static constexpr auto name = "PerFrameCallbackerInstance";
+    // Between the parts of a message. The platform's services use the same.
+    static constexpr std::string_view separator = "<|next|>";
+
+    void Start() override;
+    void LateUpdate() override;
+    void OnPlatformMessage(const std::string& message);  // the key of an event, then its arguments
+};
 
 // The heartbeat of the game: what runs every frame, later, or for a while, without a component of its own. It ticks
 // after all LateUpdates, in this order: onFrame, frame tasks, posted calls, timers, play time, the index of the save.
@@ -16,7 +27,7 @@ public:
     using Callback = std::function<void()>;
 
     // The component that ticks. It lives as long as the game, so it owns what belongs to nobody else.
-    static Component& get_Instance();
+    static Component& get_Instance();  // made when it is first asked for
 
     // Calls once, after so many seconds, and never in the frame in which it is first counted. Scaled ones follow the
     // time scale of the game. Of those due together the latest comes first.
@@ -48,6 +59,7 @@ public:
     Signal<> onFrame;
 
     void Tick();  // part of a frame
+    void OnApplicationPause(bool paused);
 
 private:
     struct Timer {

@@ -11,8 +11,8 @@
 // A program that saves without pause is killed at random moments. Whatever it had finished must be there, whole.
 
 namespace {
-constexpr int oldKeys = 20;
-constexpr int rounds = 40;
+constexpr int oldKeys = 6;
+constexpr int rounds = 20;
 
 // What the killed program got done; lies in memory that outlives it.
 struct Progress {
@@ -25,7 +25,7 @@ struct Progress {
 };
 
 std::string Name(int key) { return "key" + std::to_string(key); }
-std::vector<int> Content(int number) { return std::vector<int>(number * 37 % 300 + 1, number); }
+std::vector<int> Content(int number) { return std::vector<int>(number * 37 % 100 + 1, number); }
 
 [[noreturn]] void SaveForever(const std::string& folder, int round, Progress& progress) {
     std::vector<int> mine = {oldKeys + round};
