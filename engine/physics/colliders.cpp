@@ -1,6 +1,8 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/scene.h"
 
+#include <glm/geometric.hpp>
+
 #include <algorithm>
 
 Ref<Rigidbody> Collider::GetRigidbody() const { return gameObject.GetInParents<Rigidbody>(); }
@@ -47,9 +49,16 @@ ColliderShape CapsuleCollider::GetShape() const {
     return {transform.ToWorld(center), wide, {0, std::max(height * scale.y / 2 - wide, 0.0f), 0}};
 }
 
+// Measured along its edges, since the objects above may stretch it in a direction that is not its own.
 ColliderShape BoxCollider::GetShape() const {
-    const Vec3 half = glm::max(Size(transform) * glm::abs(size) * 0.5f, Vec3(0.0001f));
-    return {transform.ToWorld(center), 0, half, glm::mat3_cast(transform.Rotation())};
+    ColliderShape shape{transform.ToWorld(center)};
+    for (int i = 0; i < 3; ++i) {
+        const Vec3 edge = transform.ToWorld(center + shape.axes[i]) - shape.center;
+        const float length = glm::length(edge);
+        shape.half[i] = std::max(length * std::abs(size[i]) / 2, 0.0001f);
+        if (length > 0) shape.axes[i] = edge / length;
+    }
+    return shape;
 }
 
 void Rigidbody::OnEnable() {

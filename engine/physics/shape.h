@@ -7,6 +7,8 @@
 struct Bounds {
     Vec3 min{0, 0, 0};
     Vec3 max{0, 0, 0};
+
+    bool operator==(const Bounds&) const = default;
 };
 
 // What a collider is to the formulas: a box with rounded edges. A sphere is nothing but its radius, a capsule is a

@@ -156,6 +156,15 @@ TEST_F(PhysicsTest, RaysMeetShapesFromOutside) {
     }
 }
 
+TEST_F(PhysicsTest, ATurnedWallStretchesWithTheBoard) {
+    GameObject& board = world.Add<Listener>().gameObject;
+    GameObject& wall = board.AddChild("Wall");
+    wall.transform.Rotate({0, 90, 0});
+    wall.Add<BoxCollider>().size = {10, 1, 2};
+    board.transform.localScale.z = 1.17f;
+    ExpectNear(wall.Get<Collider>()->GetBounds().max, {1, 0.5f, 5.85f});
+}
+
 TEST_F(PhysicsTest, RaysHeedLengthLayersAndOrder) {
     for (int i : {3, 1, 2}) Put<SphereCollider>({100.0f * i, 0, 70}).gameObject.layer = i;
     Wall({500, 0, 70}, {1, 1, 200}).gameObject.layer = 4;
