@@ -3,9 +3,9 @@
 #include "engine/frame.h"
 #include "engine/picture/drawing.h"
 #include "engine/scene/prefab.h"
+#include "engine/sound/sound.h"
 #include "engine/system/web_request.h"
 #include "engine/system/window.h"
-#include "game/core/sound_manager.h"
 
 #include <fmt/format.h>
 
@@ -35,7 +35,7 @@ void Stage::Restart() {
     if (window) Service<Drawing>().photographs = 1000;  // so that no figure is missing
     Service<Application>().online = false;
     Service<WebRequests>().standIn = [](const WebRequest&) { return WebAnswer{.error = "there is no network"}; };
-    Service<SoundManager>().onPlay.Add({}, [this](const std::string& name) { sounds += name + ' '; });
+    Service<Sound>().onPlay.Add({}, [this](const std::string& name) { sounds += name + ' '; });
     if (settings.asset.empty()) return;
     const bool isScene = settings.asset.starts_with("scenes/");
     Service<Scene>().Load(isScene ? settings.asset : "scenes/stage.json");

@@ -5,21 +5,23 @@
 #include <functional>
 #include <iterator>
 #include <numbers>
+#include <set>
 #include <sstream>
 #include <string>
 #include <vector>
 
 // Writes every sound of the game: wood, thumb pianos and a little air, soft like the look. After a change here:
-//     cmake --build --preset debug --target make_sounds && build/debug/make_sounds
+//     cmake --build --preset debug --target make_sounds && build/debug/make_sounds coin gem
+// With no name it writes them all.
 
 constexpr int rate = 32000;
 
 using Samples = std::vector<float>;
 
-static float Noise() {  // -1 to 1, the same in every run
-    static std::uint32_t state = 1;
-    state = state * 1664525 + 1013904223;
-    return static_cast<float>(static_cast<std::int32_t>(state)) / 2147483648.0f;
+static std::uint32_t noise;
+static float Noise() {  // -1 to 1
+    noise = noise * 1664525 + 1013904223;
+    return static_cast<float>(static_cast<std::int32_t>(noise)) / 2147483648.0f;
 }
 
 // What sounds at one moment of a recording; all times in seconds.
@@ -168,6 +170,14 @@ static const std::vector<Effect> effects = {
      0.2f,
      {{0, 240, 1, 0.08f, wood, 0.6f}, {0.03f, 180, 0.7f, 0.08f, bass, 0.7f}},
      {{0, 700, 0.35f, 0.03f}}},
+    {"shield_up",
+     0.1f,
+     {{0, 294, 0.8f, 0.12f, glass, 1.2f, 0.03f}, {0.08f, 587, 1, 0.14f, glass}},
+     {{0, 900, 0.12f, 0.1f, 2.5f, 0.08f}}},
+    {"shield_break",
+     0.14f,
+     {{0, 740, 1, 0.07f, glass, 0.8f}, {0.03f, 1109, 0.7f, 0.07f, glass, 0.8f}, {0, 200, 0.8f, 0.05f, wood}},
+     {{0, 2500, 0.3f, 0.05f}}},
     {"hero_death",
      0.2f,
      {{0, 392, 1, 0.25f, marimba},
@@ -324,8 +334,11 @@ static Recording Play(const Song& song) {
     return loop;
 }
 
-int main() {
+int main(int count, char** arguments) {
+    const std::set<std::string> names(arguments + 1, arguments + count);
+    const auto isWanted = [&](const char* name) { return names.empty() || names.contains(name); };
     for (const Effect& each : effects) {
+        if (!isWanted(each.name)) continue;
         Recording recording;
         for (const Tone& tone : each.tones) recording.Add(tone);
         for (const Air& air : each.airs) recording.Add(air);
@@ -335,6 +348,7 @@ int main() {
         recording.Save(each.name);
     }
     for (const Song& each : songs) {
+        if (!isWanted(each.name)) continue;
         Recording loop = Play(each);
         loop.AddRoom(0.12f);
         loop.SetLevel(0.07f);

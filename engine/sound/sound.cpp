@@ -61,6 +61,7 @@ void Sound::SetPaused(bool paused) {
 void AudioSource::Begin(const std::string& name, bool oneShot, float share) {
     const Sound::Clip& clip = Service<Sound>().Load(name);
     if (clip.length == 0) return;
+    Service<Sound>().onPlay.Send(name);
     Voice& voice = voices.emplace_back(oneShot, share, clip.length, 0u);
     if (clip.buffer) alGenSources(1, &voice.id);
     if (!voice.id) return;  // the device has no more of them

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/services.h"
+#include "engine/base/signal.h"
 #include "engine/scene/component.h"
 
 // Plays a clip: a file below assets/sounds, without its ending.
@@ -40,6 +41,8 @@ public:
 
     static float Length(const std::string& clip);  // seconds; 0 when there is no such clip
     void SetPaused(bool paused);                   // while the window is minimised
+
+    Signal<const std::string&> onPlay;  // a clip starts
 
 private:
     friend class AudioSource;

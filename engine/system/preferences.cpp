@@ -20,7 +20,7 @@ void Preferences::Save() const {
         text.text += ": ";
         Write(text, value);
     }
-    WriteFile(file, text.text + "\n}\n");
+    WriteFile(file, text.text + "\n}\n", DiskWrite::Later);
 }
 
 template <class T>

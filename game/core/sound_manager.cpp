@@ -1,0 +1,76 @@
+#include "game/core/sound_manager.h"
+#include "engine/scene/scene.h"
+#include "engine/sound/sound.h"
+#include "engine/system/preferences.h"
+
+static constexpr auto musicVolumeKey = "music_volume";
+static constexpr auto soundVolumeKey = "sound_volume";
+static constexpr int mostOfOneKind = 4;
+
+void SoundManager::SetUp() {
+    GameObject& host = Service<Scene>().root.AddChild("SoundManager");
+    host.survivesSceneLoad = true;
+    music = host.Add<AudioSource>();
+    music->loop = true;
+    music->volume = Preferences::GetFloat(musicVolumeKey, 1);
+    const float volume = Preferences::GetFloat(soundVolumeKey, 1);
+    oneShots = host.Add<AudioSource>();
+    oneShots->volume = volume;
+    for (Ref<AudioSource>& each : effects) {
+        each = host.Add<AudioSource>();
+        each->volume = volume;
+    }
+}
+
+Ref<AudioSource> SoundManager::FindIdle() const {
+    for (const Ref<AudioSource>& each : effects)
+        if (!each->IsPlaying()) return each;
+    return nullptr;
+}
+
+static Ref<AudioSource> Start(Ref<AudioSource> source, const std::string& name, bool loop) {
+    if (!source) return nullptr;
+    source->SetEnabled(true);
+    source->clip = name;
+    source->loop = loop;
+    source->Play();
+    return source;
+}
+
+Ref<AudioSource> SoundManager::PlaySound(const std::string& name) {
+    const SoundManager& all = Service<SoundManager>();
+    const auto sameKind = std::count_if(all.effects.begin(), all.effects.end(),
+                                        [&](const auto& each) { return each->IsPlaying() && each->clip == name; });
+    return sameKind < mostOfOneKind ? Start(all.FindIdle(), name, false) : nullptr;
+}
+
+Ref<AudioSource> SoundManager::PlayLoop(const std::string& name) {
+    return Start(Service<SoundManager>().FindIdle(), name, true);
+}
+
+void SoundManager::PlayOneShot(const std::string& name) { Service<SoundManager>().oneShots->PlayOneShot(name); }
+
+void SoundManager::SetMusicClip(const std::string& name) { Start(Service<SoundManager>().music, name, true); }
+
+void SoundManager::StopMusic() { Service<SoundManager>().music->Stop(); }
+
+void SoundManager::StopAll() {
+    for (const auto& each : Service<SoundManager>().music->gameObject.GetAllInChildren<AudioSource>(false))
+        each->Stop();
+}
+
+void SoundManager::SetMusicVolume(float volume) {
+    Service<SoundManager>().music->volume = volume;
+    Preferences::Set(musicVolumeKey, volume);
+}
+
+void SoundManager::SetSoundVolume(float volume) {
+    SoundManager& all = Service<SoundManager>();
+    all.oneShots->volume = volume;
+    for (const Ref<AudioSource>& each : all.effects) each->volume = volume;
+    Preferences::Set(soundVolumeKey, volume);
+}
+
+void SoundManager::SilenceMusic(bool on) {
+    Service<SoundManager>().music->volume = on ? 0 : Preferences::GetFloat(musicVolumeKey, 1);
+}

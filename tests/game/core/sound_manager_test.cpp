@@ -1,0 +1,36 @@
+#include "game/core/sound_manager.h"
+#include "engine/sound/sound.h"
+#include "tests/test_world.h"
+
+TEST(SoundManager, KeepsACrowdQuiet) {
+    TestWorld world;
+    for (int i = 0; i < 4; ++i) EXPECT_TRUE(SoundManager::PlaySound("hit"));
+    EXPECT_FALSE(SoundManager::PlaySound("hit"));
+    const Ref<AudioSource> loop = SoundManager::PlayLoop("charge");
+    for (int i = 0; i < 5; ++i) EXPECT_TRUE(SoundManager::PlayLoop("hit"));  // loops are not counted
+    EXPECT_FALSE(SoundManager::PlaySound("coin"));                           // all ten are busy
+    SoundManager::PlayOneShot("coin");
+    EXPECT_EQ(world.Sounds(), "hit hit hit hit charge hit hit hit hit hit coin ");
+
+    loop->Stop();
+    EXPECT_EQ(SoundManager::PlaySound("coin"), loop);
+    SoundManager::StopAll();
+    EXPECT_FALSE(loop->IsPlaying());
+}
+
+TEST(SoundManager, RemembersItsVolumes) {
+    TestWorld world;
+    const auto volumes = [&] {
+        std::string text;
+        for (const auto& each : world.Root().GetAllInChildren<AudioSource>()) text += fmt::format("{} ", each->volume);
+        return text;
+    };
+    EXPECT_EQ(volumes(), "1 1 1 1 1 1 1 1 1 1 1 1 ");
+    SoundManager::SilenceMusic(true);
+    SoundManager::SilenceMusic(false);
+    EXPECT_EQ(volumes(), "1 1 1 1 1 1 1 1 1 1 1 1 ");
+    SoundManager::SetMusicVolume(0.25f);
+    SoundManager::SetSoundVolume(0.5f);
+    world.Restart();
+    EXPECT_EQ(volumes(), "0.25 0.5 0.5 0.5 0.5 0.5 0.5 0.5 0.5 0.5 0.5 0.5 ");
+}
