@@ -36,6 +36,7 @@ public:
 
     void Set(float value);
 
+    void OnEnable() override { LateUpdate(); }
     void LateUpdate() override;  // shows the value
     void OnTouchDown(const Touch& touch) override { OnTouchDrag(touch); }
     void OnTouchDrag(const Touch& touch) override;
