@@ -91,6 +91,7 @@ void CanvasPainter::DrawAll() {
     for (const Placed& each : Service<Interface>().Graphics())
         if (each.alpha > 0) Guard(each.graphic, "Paint", [&] { each.graphic->Paint(*this, each); });
 
+    drawing.frame->Use();  // a figure may have been photographed meanwhile
     SetBlend(Blend::Over);
     for (const Batch& batch : batches) {
         const Program& program = programs[batch.kind];

@@ -7,6 +7,7 @@
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 
+#include <algorithm>
 #include <fstream>
 #include <sstream>
 
@@ -116,8 +117,9 @@ Glyphs::Drawing Glyphs::Draw(char32_t letter) {
 
 // The icon's path. The file is long and we need little of it, so it is searched instead of parsed.
 static std::string_view FindPath(std::string_view icons, const std::string& name) {
-    const std::size_t entry = icons.find(fmt::format("\"{}\": {{", name));
-    const std::string_view rest = icons.substr(std::min(entry, icons.size()));
+    const std::string entry = fmt::format("\"{}\": {{", name);
+    const std::boyer_moore_horspool_searcher search(entry.begin(), entry.end());
+    const std::string_view rest(std::search(icons.begin(), icons.end(), search), icons.end());
     const std::string_view found = rest.substr(0, rest.find('}'));
     const auto after = [](std::string_view text, std::string_view mark) {
         const std::size_t at = text.find(mark);

@@ -55,35 +55,41 @@ static RectTransform::Corners Fit(const RectTransform::Corners& box, Vec2 size) 
     return {middle - half, middle + half};
 }
 
-void Image::Paint(CanvasPainter& painter, const Placed& at) const {
-    if (sprite.empty()) return;
-    const float amount = std::clamp(fillAmount, 0.0f, 1.0f);
-    Vec2 share(fill == Fill::Horizontal ? amount : 1, fill == Fill::Vertical ? amount : 1);
-    const Color tint = Mix(color, {}, at.lighter);
-    if (const Shape* row = Service<Interface>().shapes.Find(sprite)) {
-        if (amount == 0 && fill != Fill::None) return;
-        Shape shape = *row;
-        if (at.disabled && shape.thickness > 0) {
-            const Shape& gray = Service<Interface>().shapes["disabled"];
-            shape.top = gray.top, shape.bottom = gray.bottom, shape.edgeColor = gray.edgeColor;
-        }
-        for (Color Shape::*each : {&Shape::top, &Shape::bottom, &Shape::borderColor, &Shape::edgeColor})
-            shape.*each = Multiply(Mix(shape.*each, {}, at.lighter), color);
-        shape.shadowColor.alpha = Multiply(shape.shadowColor, color).alpha;
-        const Vec2 size = at.box.max - at.box.min;
-        const float ends = std::min({2 * shape.radius, size.x, size.y});  // stay round
-        painter.Draw(at, {at.box.min, at.box.min + glm::max(size * share, ends)}, shape,
-                     fill == Fill::Radial ? amount : 1);
-    } else if (sprite.starts_with(iconFolder)) {
-        painter.DrawIcon(at, Fit(at.box, {1, 1}), sprite.substr(iconFolder.size()), {at.disabled ? disabledInk : tint},
-                         flipX);
-    } else if (const PicturePart part = FindPicture(sprite); part.texture) {
-        RectTransform::Corners box = keepsProportions ? Fit(at.box, part.size) : at.box;
-        box.max = glm::mix(box.min, box.max, share);
-        glm::vec4 uv(part.uv.x, part.uv.y, glm::mix(Vec2(part.uv), Vec2(part.uv.z, part.uv.w), share));
-        if (flipX) std::swap(uv.x, uv.z);
-        painter.DrawPicture(at, box, *part.texture, uv, tint);
+// Its size follows the filling, so that a bar keeps its round end.
+static void PaintShape(CanvasPainter& painter, const Placed& at, Shape shape, const Image& image) {
+    if (at.disabled && shape.thickness > 0) {
+        const Shape& gray = Service<Interface>().shapes["disabled"];
+        shape.top = gray.top, shape.bottom = gray.bottom, shape.edgeColor = gray.edgeColor;
     }
+    for (Color Shape::*each : {&Shape::top, &Shape::bottom, &Shape::borderColor, &Shape::edgeColor})
+        shape.*each = Multiply(Mix(shape.*each, {}, at.lighter), image.color);
+    shape.shadowColor.alpha = Multiply(shape.shadowColor, image.color).alpha;
+    const Vec2 size = at.box.max - at.box.min;
+    const float end = std::min({2 * shape.radius, size.x, size.y});
+    painter.Draw(at, {at.box.min, at.box.min + glm::max(size * image.FilledShare(), end)}, shape,
+                 image.fill == Image::Fill::Radial ? image.fillAmount : 1);
+}
+
+Vec2 Image::FilledShare() const {
+    return {fill == Fill::Horizontal ? std::clamp(fillAmount, 0.0f, 1.0f) : 1,
+            fill == Fill::Vertical ? std::clamp(fillAmount, 0.0f, 1.0f) : 1};
+}
+
+void Image::Paint(CanvasPainter& painter, const Placed& at) const {
+    if (sprite.empty() || (fill != Fill::None && fillAmount <= 0)) return;
+    if (const Shape* shape = Service<Interface>().shapes.Find(sprite)) return PaintShape(painter, at, *shape, *this);
+
+    const bool isIcon = sprite.starts_with(iconFolder);
+    const PicturePart part = isIcon ? PicturePart{.size = {1, 1}} : FindPicture(sprite);
+    if (!isIcon && !part.texture) return;
+    const RectTransform::Corners box = keepsProportions ? Fit(at.box, part.size) : at.box;
+    Placed shown = at;
+    if (fill != Fill::None) shown.ClipTo({box.min, glm::mix(box.min, box.max, FilledShare())});
+    const Color tint = at.disabled && isIcon ? disabledInk : Mix(color, {}, at.lighter);
+    if (isIcon) painter.DrawIcon(shown, box, sprite.substr(iconFolder.size()), {tint}, flipX);
+    else
+        painter.DrawPicture(shown, box, *part.texture,
+                            flipX ? glm::vec4(part.uv.z, part.uv.y, part.uv.x, part.uv.w) : part.uv, tint);
 }
 
 // Everything that the layout depends on.
@@ -120,7 +126,7 @@ std::vector<Text::Character> Text::Characters() const {
 }
 
 void Text::Paint(CanvasPainter& painter, const Placed& at) const {
-    constexpr float outlineShare = 0.11f, widestOutline = 4.5f, boldShare = 0.03f;
+    constexpr float outlineShare = 0.11f, widestOutline = 4.5f;
     for (const TextLayout::Letter& each : Layout().letters) {
         const Glyphs::Letter& letter = Service<Glyphs>().Find(each.code);
         if (letter.blank) continue;
@@ -131,6 +137,6 @@ void Text::Paint(CanvasPainter& painter, const Placed& at) const {
                            {.color = ink,
                             .outline = outline && !at.disabled ? std::min(each.size * outlineShare, widestOutline) : 0,
                             .outlineColor = outlineColor,
-                            .bolder = each.size * (letter.font->thicker + (each.bold ? boldShare : 0))});
+                            .bolder = each.size * (letter.font->thicker + (each.bold ? TextLayout::bolder : 0))});
     }
 }

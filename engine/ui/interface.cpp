@@ -30,10 +30,10 @@ static bool IsIn(const RectTransform::Corners& area, Vec2 point) {
 // A plane without area gives no numbers, and then nothing is true.
 bool Placed::Contains(Vec2 onCanvas) const { return IsIn(clip, onCanvas) && IsIn(box, plane.ToLocal(onCanvas)); }
 
-static void Clip(Placed& at) {
-    const Vec2 one = at.plane(at.box.min), other = at.plane(at.box.max);
-    at.clip.min = glm::max(at.clip.min, glm::min(one, other));
-    at.clip.max = glm::min(at.clip.max, glm::max(one, other));
+void Placed::ClipTo(const RectTransform::Corners& area) {
+    const Vec2 one = plane(area.min), other = plane(area.max);
+    clip.min = glm::max(clip.min, glm::min(one, other));
+    clip.max = glm::min(clip.max, glm::max(one, other));
 }
 
 static void FollowButton(Placed& at, const Button& button) {
@@ -60,7 +60,7 @@ static void Collect(const GameObject& object, Placed at, std::vector<Placed>& fo
     }
     if (at.alpha <= 0 && !at.touchable) return;
     for (const Graphic* each : graphics) found.emplace_back(at).graphic = each;
-    if (masked) Clip(at);
+    if (masked) at.ClipTo(at.box);
     at.sunk = 0;  // only the button itself is thinner
     for (const auto& child : object.Children()) {
         if (!child->IsActive()) continue;

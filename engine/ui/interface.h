@@ -41,6 +41,7 @@ struct Placed {
     float sunk = 0;     // this much of its thickness does not show
 
     bool Contains(Vec2 onCanvas) const;
+    void ClipTo(const RectTransform::Corners& area);  // on its plane
 };
 
 // All canvases in use, and what lies on them.

@@ -16,8 +16,11 @@ static char32_t NextLetter(std::string_view text, std::size_t& at) {  // of UTF-
     return code;
 }
 
-// Chinese has no spaces; a line may end after any of its letters.
-static bool EndsWord(char32_t code) { return code == ' ' || code == '-' || code >= 0x2E80; }
+// Chinese has no spaces; a line may end after any of its letters, but does not start with a closing mark.
+static bool MayBreak(char32_t before, char32_t after) {
+    constexpr std::u32string_view closing = U"、。〉》」』】！），．：；？,.!?:;)";
+    return before == ' ' || before == '-' || (before >= 0x2E80 && closing.find(after) == closing.npos);
+}
 
 // The letters with their looks, without the tags. What is no known tag stays in the text.
 static std::vector<TextLayout::Letter> ReadTags(const Text& text, float fontSize) {
@@ -73,7 +76,8 @@ TextLayout::TextLayout(const Text& text, float fontSize, float width) : letters(
             pen = 0;
             continue;
         }
-        letter.advance = glyphs.Find(letter.code).advance * letter.size + text.spacing;
+        const float wider = letter.bold ? 2 * bolder : 0;
+        letter.advance = (glyphs.Find(letter.code).advance + wider) * letter.size + text.spacing;
         pen += letter.advance;
         if (width > 0 && pen > width + 0.01f && letter.code != ' ' && !startsLine) {
             const std::size_t first = word > lines.back().first ? word : i;  // a word that fills a line is broken
@@ -82,7 +86,7 @@ TextLayout::TextLayout(const Text& text, float fontSize, float width) : letters(
             lines.push_back({first, 0, 0});
             pen -= start;
         }
-        if (EndsWord(letter.code)) word = i + 1;
+        if (i + 1 < letters.size() && MayBreak(letter.code, letters[i + 1].code)) word = i + 1;
     }
 
     for (std::size_t i = 0; i < lines.size(); ++i) {

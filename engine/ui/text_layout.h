@@ -7,6 +7,8 @@
 // Where each letter of a text stands. Working it out costs far more than drawing, so a Text keeps it while nothing
 // that it depends on changes.
 struct TextLayout {
+    static constexpr float bolder = 0.02f;  // em that <b> adds to each side of a stroke
+
     struct Letter {
         char32_t code;
         std::size_t at;  // in the text
