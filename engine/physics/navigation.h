@@ -8,7 +8,8 @@
 class NavAgent;
 
 // The cells of the board, and the ways across them. Whoever builds a room lays the board and blocks what obstacles
-// cover; cells may be blocked and freed at any time, and all agents take the new way at once.
+// cover; cells may be blocked and freed at any time, and all agents take the new way at once. Where no board was laid
+// they walk straight.
 class NavBoard {
 public:
     struct Layout {

@@ -18,7 +18,7 @@ static std::optional<ContactPoint> TouchLines(const ColliderShape& one, const Co
     const float bottom = std::max(one.center.y - one.half.y, other.center.y - other.half.y);
     away.y = std::min(top - bottom, 0.0f) * (away.y > 0 ? -1 : 1);  // 0 where they stand side by side
     const float distance = glm::length(away);
-    if (distance >= reach) return {};
+    if (!(distance < reach)) return {};  // nor does a place that is no number touch anything
     const Vec3 normal = distance > 0 ? away / distance : Vec3(1, 0, 0);
     const float height = std::clamp((top + bottom) / 2, other.center.y - other.half.y, other.center.y + other.half.y);
     return ContactPoint{Vec3(other.center.x, height, other.center.z) + normal * other.radius, normal, reach - distance};
@@ -54,7 +54,7 @@ static std::optional<ContactPoint> TouchBox(const ColliderShape& line, const Col
     const Vec3 place = NearestOfLine(line, box);
     const Vec3 surface = glm::clamp(place, -box.half, box.half);
     const float distance = glm::distance(place, surface);
-    if (distance >= line.radius) return {};
+    if (!(distance < line.radius)) return {};
     if (distance > 0)
         return ContactPoint{box.center + box.axes * surface, box.axes * (place - surface) / distance,
                             line.radius - distance};
@@ -74,7 +74,7 @@ static std::optional<ContactPoint> TouchBoxes(const ColliderShape& one, const Co
         const Vec3 width = glm::abs(axis * one.axes) * one.half + glm::abs(axis * other.axes) * other.half;
         const float gap = glm::dot(between, axis), depth = width.x + width.y + width.z - std::abs(gap);
         if (depth < touch.depth) touch = {{}, gap < 0 ? -axis : axis, depth};
-        return depth <= 0;
+        return !(depth > 0);
     };
     for (int i = 0; i < 3; ++i) {
         if (parts(one.axes[i]) || parts(other.axes[i])) return {};
