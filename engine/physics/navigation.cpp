@@ -137,13 +137,22 @@ void NavAgent::FixedUpdate() {
     Turn();
 }
 
-Vec3 NavAgent::WantedVelocity() const {
+Vec3 NavAgent::WantedVelocity() {
     if (isStopped || !hasDestination) return {0, 0, 0};
-    const Vec3 place = transform.Position();
+    const Vec3 place = transform.Position(), corner = Service<NavBoard>().NextCorner(place, destination, radius);
     const float left = glm::length(Flat(destination - place)) - stoppingDistance;
-    const Vec3 way = Flat(Service<NavBoard>().NextCorner(place, destination, radius) - place);
-    if (left <= 0 || way == Vec3(0)) return {0, 0, 0};
+    const Vec3 way = Flat(corner - place);
+    if (left <= 0 || way == Vec3(0) || (corner == destination && IsHeldUp(left))) return {0, 0, 0};
     return glm::normalize(way) * std::min({speed, left / DeltaTime(), std::sqrt(2 * acceleration * left)});
+}
+
+// Whoever stands in a crowd round the destination and gets no nearer rests a while before the next attempt.
+bool NavAgent::IsHeldUp(float left) {
+    constexpr float attempt = 0.5f, rest = 1.5f;
+    const bool movedAway = left > nearest + 1;
+    if (left < nearest - speed * attempt / 10 || movedAway || heldUp > attempt + rest) nearest = left, heldUp = 0;
+    else heldUp += DeltaTime();
+    return heldUp > attempt;
 }
 
 // Agents pass others on their right and leave those whom they touch. Who stands makes no room for who walks.

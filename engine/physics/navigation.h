@@ -63,11 +63,14 @@ public:
     void OnDisable() override;
 
 private:
-    Vec3 WantedVelocity() const;
+    Vec3 WantedVelocity();
+    bool IsHeldUp(float left);
     Vec3 PastOthers(Vec3 wanted) const;
     void Turn();
 
     Vec3 destination{0, 0, 0};
     bool hasDestination = false;
     Vec3 velocity{0, 0, 0};
+    float nearest = 0;  // to the destination
+    float heldUp = 0;   // seconds since then
 };

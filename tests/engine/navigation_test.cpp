@@ -83,7 +83,7 @@ TEST_F(NavigationTest, AgentsDoNotStandOnEachOther) {
     world.Run(8s);
     EXPECT_TRUE(IsAt(standing, {0, 0, 8}));
     for (const NavAgent* one : crowd) {
-        EXPECT_LT(glm::distance(one->transform.localPosition, Vec3(0, 0, 15)), 4);
+        EXPECT_LT(glm::distance(one->transform.localPosition, Vec3(0, 0, 15)), 5);
         for (const NavAgent* other : crowd) {
             const float distance = glm::distance(one->transform.localPosition, other->transform.localPosition);
             EXPECT_TRUE(one == other || distance > 0.7f) << distance;
