@@ -14,7 +14,7 @@ using glm::vec4;
 static float Coverage(const FlatShape& shape, vec2 point, float pixel) {
     const float turn = glm::radians(shape.turn), cosine = std::cos(turn), sine = std::sin(turn);
     const vec2 half = shape.size / 2.0f, from = point - shape.at;
-    const vec2 inside = vec2(from.x * cosine + from.y * sine, from.y * cosine - from.x * sine) / half;
+    const vec2 inside = vec2(from.x * cosine - from.y * sine, from.y * cosine + from.x * sine) / half;
     const float angle = std::atan2(inside.x, inside.y);  // 0 is up
     float out = glm::length(inside);                     // 1 at the edge
     if (shape.kind == FlatShape::Kind::Box) out = std::max(std::abs(inside.x), std::abs(inside.y));

@@ -9,7 +9,7 @@ struct FlatShape {
 
     Kind kind = Kind::Disc;
     glm::vec2 at{0, 0}, size{1, 1};  // shares of the picture, from its centre
-    float turn = 0;                  // degrees
+    float turn = 0;                  // degrees, clockwise
     Color color;
     float soft = 0;     // how much of it fades towards its edge: 0 to 1
     float hole = 0;     // share of its size

@@ -174,11 +174,8 @@ static void Copy(unsigned from, glm::ivec2 size, unsigned to, glm::ivec2 low, gl
                       high - low == size ? GL_NEAREST : GL_LINEAR);
 }
 
-void Framebuffer::CopyTo(const Framebuffer& other) const {
-    Copy(id, picture.size, other.id, {0, 0}, other.picture.size);
-}
-void Framebuffer::CopyTo(const Framebuffer& other, glm::ivec2 at) const {
-    Copy(id, picture.size, other.id, at, at + picture.size);
+void Framebuffer::CopyTo(const Framebuffer& other, glm::ivec2 at, glm::ivec2 size) const {
+    Copy(id, picture.size, other.id, at, at + size);
 }
 void Framebuffer::CopyToWindow(glm::ivec2 windowSize) const { Copy(id, picture.size, 0, {0, 0}, windowSize); }
 

@@ -84,9 +84,8 @@ public:
     void Clear(glm::vec4 color) const;                  // its depth, too
     Pixels Read(glm::ivec2 at, glm::ivec2 part) const;  // waits for the graphics card
     Pixels Read() const { return Read({0, 0}, picture.size); }
-    void CopyTo(const Framebuffer& other) const;                 // fills it
-    void CopyTo(const Framebuffer& other, glm::ivec2 at) const;  // at the same size
-    void CopyToWindow(glm::ivec2 windowSize) const;              // fills it
+    void CopyTo(const Framebuffer& other, glm::ivec2 at, glm::ivec2 size) const;  // may change its size
+    void CopyToWindow(glm::ivec2 windowSize) const;                               // fills it
 
     Texture picture;
     std::vector<Texture> depth;  // one or none

@@ -17,7 +17,6 @@ struct Source {
 };
 struct Spot {
     vec3 position, normal;
-    vec4 light{0};
 };
 }
 
@@ -40,29 +39,27 @@ static std::vector<Source> Sources() {
     return sources;
 }
 
-static void Light(std::vector<Spot>& spots, const Mesh& solid, const ShadowMap::Scope& scope) {
-    constexpr std::size_t together = 16;  // maps that are kept at the same time
-    constexpr int mapSize = 512, block = 1024;
+static std::vector<vec4> Light(const std::vector<Spot>& spots, const Mesh& solid, const ShadowMap::Scope& scope) {
+    constexpr int workers = 8, mapSize = 512;
     const std::vector<Source> sources = Sources();
-    for (std::size_t first = 0; first < sources.size(); first += together) {
-        std::vector<ShadowMap> maps(std::min(together, sources.size() - first));
-        InParallel(static_cast<int>(maps.size()), [&](int i) {
-            const auto index = static_cast<std::size_t>(i);
-            maps[index] = ShadowMap(sources[first + index].way, mapSize, scope, solid);
-        });
-        InParallel(static_cast<int>(spots.size()) / block + 1, [&](int part) {
-            const std::size_t start = static_cast<std::size_t>(part) * block;
-            for (std::size_t i = start; i < std::min(start + block, spots.size()); ++i)
-                for (std::size_t map = 0; map < maps.size(); ++map) {
-                    const Source& source = sources[first + map];
-                    Spot& spot = spots[i];
-                    const float facing = glm::dot(spot.normal, source.way);
-                    if (facing <= 0) continue;
-                    const float seen = maps[map].Seen(spot.position + spot.normal * 0.1f, 0.06f);
-                    spot.light += vec4(source.light * facing, source.lamp) * seen;
-                }
-        });
-    }
+    std::atomic<std::size_t> next = 0;
+    std::vector<std::vector<vec4>> sums(workers, std::vector<vec4>(spots.size(), vec4(0)));
+    InParallel(workers, [&](int worker) {
+        std::vector<vec4>& sum = sums[static_cast<std::size_t>(worker)];
+        for (std::size_t i; (i = next++) < sources.size();) {
+            const auto& [way, light, lamp] = sources[i];
+            const ShadowMap map(way, mapSize, scope, solid);
+            for (std::size_t spot = 0; spot < spots.size(); ++spot) {
+                const auto& [position, normal] = spots[spot];
+                const float facing = glm::dot(normal, way);
+                if (facing > 0) sum[spot] += vec4(light * facing, lamp) * map.Seen(position + normal * 0.1f, 0.06f);
+            }
+        }
+    });
+    for (int worker = 1; worker < workers; ++worker)
+        for (std::size_t spot = 0; spot < spots.size(); ++spot)
+            sums[0][spot] += sums[static_cast<std::size_t>(worker)][spot];
+    return std::move(sums[0]);
 }
 
 RoomLight::RoomLight(Mesh& solid, const Area& board)
@@ -77,13 +74,13 @@ RoomLight::RoomLight(Mesh& solid, const Area& board)
         spots.push_back({{at.x, isBoard ? 0.0f : -0.62f, at.y}, {0, 1, 0}});
     }
     const vec2 middle = (area.low + area.high) / 2.0f;
-    Light(spots, solid, {{middle.x, 0, middle.y}, glm::distance(middle, area.high)});
+    const std::vector<vec4> lights = Light(spots, solid, {{middle.x, 0, middle.y}, glm::distance(middle, area.high)});
 
     const vec3 floor = OpenFloor();
     for (std::size_t i = 0; i < solid.vertices.size(); ++i) {
         const vec3 normal = solid.vertices[i].normal;
         const vec3 bounced = floor * (vec3(0.25f, 0.235f, 0.2f) * (0.5f - 0.5f * normal.y));
-        solid.vertices[i].light = spots[i].light + vec4(bounced + floor * (0.26f * std::max(-normal.z, 0.0f)), 0);
+        solid.vertices[i].light = lights[i] + vec4(bounced + floor * (0.26f * std::max(-normal.z, 0.0f)), 0);
     }
-    for (std::size_t i = solid.vertices.size(); i < spots.size(); ++i) ground.push_back(spots[i].light);
+    ground.assign(lights.begin() + static_cast<std::ptrdiff_t>(solid.vertices.size()), lights.end());
 }

@@ -19,6 +19,15 @@ static void LeanBack(Mesh& mesh, std::size_t first, float z) {
     }
 }
 
+static Mesh Plane(vec2 low, vec2 high, float height, const Paint& paint) {
+    Mesh mesh;
+    for (const vec2 at : {low, vec2(high.x, low.y), vec2(low.x, high.y), high})
+        mesh.vertices.push_back(
+            {{at.x, height, at.y}, {0, 1, 0}, paint.color, static_cast<float>(paint.finish), vec3(0)});
+    mesh.corners = {0, 1, 2, 2, 1, 3};
+    return mesh;
+}
+
 RoomModel::RoomModel(const Room& room, const RoomTheme& theme, const Recipes& recipes) : cells(room.cells) {
     rows = std::max(static_cast<int>(cells.size()), 1);
     columns = 1;
@@ -27,8 +36,8 @@ RoomModel::RoomModel(const Room& room, const RoomTheme& theme, const Recipes& re
     near = -Room::cellSize.y / 2;
     far = near + static_cast<float>(rows) * Room::cellSize.y;
 
-    AddGround({-60, near - 60}, {60, far + 60}, tableHeight, ToLinear(theme.table), Finish::Table);
-    AddGround({-halfWidth, near}, {halfWidth, far}, 0, vec3(1), Finish::Floor);
+    table = Plane({-60, near - 60}, {60, far + 60}, tableHeight, {ToLinear(theme.table), Finish::Table});
+    floor = Plane({-halfWidth, near}, {halfWidth, far}, 0, {vec3(1), Finish::Floor});
     AddFrame(recipes.FindPaint(theme.frame));
     AddBridges(recipes);
 
@@ -52,13 +61,6 @@ char RoomModel::CellAt(int column, int row) const {
 bool RoomModel::IsWater(int column, int row) const {
     const char cell = CellAt(column, row);
     return cell == '~' || cell == '=';
-}
-
-void RoomModel::AddGround(vec2 low, vec2 high, float height, vec3 color, Finish finish) {
-    const auto first = static_cast<std::uint32_t>(ground.vertices.size());
-    for (const vec2 at : {low, vec2(high.x, low.y), vec2(low.x, high.y), high})
-        ground.vertices.push_back({{at.x, height, at.y}, {0, 1, 0}, color, static_cast<float>(finish), vec3(0)});
-    for (const std::uint32_t corner : {0u, 1u, 2u, 2u, 1u, 3u}) ground.corners.push_back(first + corner);
 }
 
 void RoomModel::AddBlock(const Paint& paint, vec3 at, vec3 size, float bevel) {

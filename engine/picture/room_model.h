@@ -12,8 +12,8 @@ struct RoomModel {
 
     int columns, rows;
     float halfWidth, near, far;
-    Mesh solid;   // casts shadows
-    Mesh ground;  // the board and the table
+    Mesh solid;  // casts shadows
+    Mesh floor, table;
 
 private:
     void AddFrame(const Paint& paint);
@@ -21,7 +21,6 @@ private:
     void AddBridges(const Recipes& recipes);
     void AddBridge(glm::ivec2 low, glm::ivec2 high, const Recipes& recipes);
     void AddBlock(const Paint& paint, glm::vec3 at, glm::vec3 size, float bevel = 0.14f);
-    void AddGround(glm::vec2 low, glm::vec2 high, float height, glm::vec3 color, Finish finish);
     char CellAt(int column, int row) const;
 
     std::vector<std::string> cells;

@@ -129,35 +129,46 @@ void RoomPhoto::Take(const Room& room, const Recipes& recipes, float pixelsPerUn
     RoomModel model(room, theme, recipes);
     const RoomLight light(model.solid, {model.Corner(), {model.halfWidth, model.far}});
     const Texture groundLight(light.size, Texture::Kind::Light, light.ground.data()), water = WaterMask(model);
-    Mesh all = std::move(model.solid);
-    all.Add(model.ground);
-
-    // All that the camera can see while its middle is on the board, and a little more for when it shakes.
-    const vec2 reach = vec2(frameSize) / 2.0f + 32.0f;
-    corner = glm::ivec2(-reach.x, model.near * sightline.y * pixelsPerUnit - reach.y);
-    const glm::ivec2 end(reach.x, model.far * sightline.y * pixelsPerUnit + reach.y), size = end - corner;
-    const Framebuffer large(size * 2, true);
-    large.Clear({0, 0, 0, 1});
-    groundLight.Bind(0);
-    water.Bind(1);
     surface.Use();
     SetFloor(model);
     surface.Set("lightArea", glm::vec4(light.area.low, light.area.high - light.area.low));
-    DrawSurface(surface, all, {vec2(corner) / pixelsPerUnit, vec2(end) / pixelsPerUnit},
-                {0, sightline.y, -sightline.x});
-    picture = std::make_unique<Framebuffer>(size, false, false);
-    large.CopyTo(*picture);
+    const auto draw = [&](const Mesh& mesh, glm::ivec2 low, glm::ivec2 high) {
+        groundLight.Bind(0);
+        water.Bind(1);
+        const View view{vec2(low) / pixelsPerUnit, vec2(high) / pixelsPerUnit};
+        DrawSurface(surface, mesh, view, {0, sightline.y, -sightline.x});
+    };
+
+    // All that the camera can see while its middle is on the board, and a little more for when it shakes.
+    const glm::ivec2 reach = frameSize / 2 + 32;
+    const auto pixels = [&](float x, float z) { return glm::ivec2(vec2(x, z * sightline.y) * pixelsPerUnit); };
+    corner = pixels(0, model.near) - reach;
+    const glm::ivec2 end = pixels(0, model.far) + reach;
+    picture = std::make_unique<Framebuffer>(end - corner, false, false);
+    picture->Use();
+    draw(model.table, corner, end);
+
+    // The board has fine edges: it is drawn at twice the size.
+    const glm::ivec2 low = glm::max(pixels(-model.halfWidth - 1, model.near - 1), corner);
+    const glm::ivec2 high = glm::min(pixels(model.halfWidth + 1, model.far + 4.5f), end);
+    Mesh all = std::move(model.solid);
+    all.Add(model.floor);
+    all.Add(model.table);
+    const Framebuffer large((high - low) * 2, true);
+    large.Clear({0, 0, 0, 1});
+    draw(all, low, high);
+    large.CopyTo(*picture, low - corner, high - low);
 }
 
 void RoomPhoto::CopyTo(const Framebuffer& frame, glm::ivec2 origin) const {
-    picture->CopyTo(frame, frame.picture.size / 2 + origin + corner);
+    picture->CopyTo(frame, frame.picture.size / 2 + origin + corner, picture->picture.size);
 }
 
 void RoomPhoto::PaintRest(const Room& room, Painter& painter) const {
     const Vec3 place = room.transform.Position();
     const int rows = static_cast<int>(room.cells.size());
     if (const Album::Print* print = theme.print.empty() ? nullptr : painter.album.FindFlat(theme.print))
-        for (int row = 0; row < rows; ++row) {
+        for (int row = 1; row < rows; row += 3) {
             const std::string& cells = room.cells[static_cast<std::size_t>(rows - 1 - row)];
             const int column = row * 7 % 13;  // looks like chance, and is the same every time
             if (column >= static_cast<int>(cells.size()) || cells[static_cast<std::size_t>(column)] != '.') continue;
