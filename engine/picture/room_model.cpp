@@ -73,7 +73,7 @@ void RoomModel::AddBlock(const Paint& paint, vec3 at, vec3 size, float bevel) {
 void RoomModel::AddFrame(const Paint& paint) {
     const auto share = [](float low, float high, int part, int parts) {  // the middle and length of a part
         const float length = (high - low) / static_cast<float>(parts);
-        return vec2(low + length * (static_cast<float>(part) + 0.5f), length - 0.02f);
+        return vec2(low + length * (static_cast<float>(part) + 0.5f), length - 0.01f);
     };
     const int sideParts = std::max(3, rows / 3), nearParts = std::max(2, columns / 2);
     for (const float side : {-1.0f, 1.0f})
