@@ -22,24 +22,11 @@ struct ConfigRow {
     virtual bool ParseField(const FieldDescriptor&) { return false; }
 };
 
-// The tables of one running game.
-class Tables {
-public:
-    template <class Table>
-    Table& Get() {
-        static const std::size_t place = count++;
-        if (place >= tables.size()) tables.resize(place + 1);
-        if (!tables[place]) tables[place] = std::make_shared<Table>();
-        return *static_cast<Table*>(tables[place].get());
-    }
-
+// What reading a table takes, whatever its rows are.
+struct Tables {
     static std::string Path(const std::string& name) { return "tables/" + name + ".json"; }
     static const Value* Open(const std::string& name);  // null when it cannot be read
     static void FillRow(ConfigRow& row, const Type& type, void* object, const Value& cells, const Place& at);
-
-private:
-    static inline std::size_t count = 0;
-    std::vector<std::shared_ptr<void>> tables;
 };
 
 // A table of the game's data, one for each type of row:
@@ -65,7 +52,7 @@ private:
     template <class Key>
     using Loads = std::deque<OrderedMap<Key, TRow>>;  // the last one counts, the others keep their rows
 
-    static DataTable& Current() { return Service<Tables>().Get<DataTable>(); }
+    static DataTable& Current() { return OnDemand<DataTable>(); }
     template <class Key>
     static bool Fill(Loads<Key>& loads, const std::string& name);
 

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "engine/base/ordered_map.h"
+#include "engine/base/ref.h"
+#include "engine/base/services.h"
+#include "game/framework/event_bus.h"
+
+// What a regenerating resource is like.
+struct RegenResourceDef {
+    std::string id;
+    int max = 0;  // it grows no further
+    double intervalSeconds = 0;
+    bool requiresTrustedClock = false;  // it stands still until the trusted clock is synced
+
+    bool operator==(const RegenResourceDef&) const = default;
+};
+
+struct RegenAmount {
+    int value = 0;
+    std::int64_t anchorMs = 0;  // since when the next unit grows; 0: it does not
+};
+
+// An amount that grows by one in every interval while it is below its maximum, such as energy:
+//     RegenResource& energy = RegenResourceRegistry::GetOrCreate({"energy", 20, 720});
+//     if (energy.TrySpend(5)) StartRun();
+// It is kept twice. The game reads the primary copy, which may grow by the machine's own time at first; the trusted copy
+// grows by trusted time only, and takes the other's place as soon as there is such a time.
+class RegenResource {
+public:
+    RegenResourceDef definition;
+    RegenAmount primary, trusted{-1, -1};  // -1: an old record has none, and it begins like the other one
+
+    int get_Value() const { return primary.value; }
+    int get_Max() const { return definition.max; }
+    bool IsFull() const { return primary.value >= definition.max; }
+    bool Has(int n) const { return primary.value >= n; }
+    bool IsWaitingForClock() const;
+
+    bool TrySpend(int n);
+    bool Add(int n, bool allowOverflow);
+    void Drain();                  // to nothing, and a full interval begins
+    void SkipTime(float seconds);  // as if they had passed
+    // The part of the interval that has passed stays passed.
+    void Configure(int max, bool requiresTrustedClock, double intervalSeconds);
+    bool Tick();  // every frame; true when something changed
+
+    std::int64_t RemainingMs() { return RemainingMs(primary); }  // to the next unit; 0 when it is full
+    int RemainingSeconds() { return static_cast<int>(RemainingMs() / 1000); }
+    int TotalRemainingSeconds();  // until it is full
+    float Progress() { return Progress(primary); }
+
+    // Calls back after every change of this resource, while the owner lives.
+    void Subscribe(Ref<Object> owner, std::function<void(RegenResource&)> callback);
+
+    bool LoadStored(const std::string& id);  // false when nothing is stored
+    void Save() const;
+
+private:
+    std::int64_t NowMs(const RegenAmount& of) const;
+    std::int64_t RemainingMs(RegenAmount& of);
+    float Progress(RegenAmount& of);
+    std::int64_t IntervalMs() const { return static_cast<std::int64_t>(definition.intervalSeconds * 1000); }
+    bool ApplyTrusted();
+    bool Regenerate();
+    void Grow(int units);
+    void SaveChange() const;
+
+    bool trustedSyncApplied = false;
+};
+
+// All regenerating resources by id. They stay where they are in memory.
+class RegenResourceRegistry {
+public:
+    void SetUp();  // after TrustedClock
+    void Load();   // again when the save is another one
+
+    static RegenResource* Get(const std::string& id);                       // null when there is none
+    static RegenResource& GetOrCreate(const RegenResourceDef& definition);  // a new one is full
+
+private:
+    void Tick();
+
+    OrderedMap<std::string, RegenResource> resources;
+};

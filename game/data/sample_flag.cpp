@@ -1,0 +1,16 @@
+#include "game/data/sample_flag.h"
+#include "engine/base/random.h"
+#include "game/data/app.h"
+#include "game/save/save_store.h"
+
+static const std::string flag = "sample_flag";
+
+void SampleFlag::Prepare() {
+    if (SaveStore::Has(flag)) return;
+    DataTable<SamplingRow>::Load("sampling", true);
+    const SamplingRow* row = DataTable<SamplingRow>::Get(App::GetCountryCode());
+    if (!row) row = DataTable<SamplingRow>::Get("default");
+    SaveStore::Save(flag, Service<Random>().Range(0, 100) < (row ? row->percent : 100));
+}
+
+bool SampleFlag::get_Value() { return SaveStore::Load<bool>(flag); }

@@ -1,0 +1,198 @@
+#include "game/progress/config_table_loader.h"
+
+static constexpr int modes[] = {0, 2, 3};
+
+// Calls code<LevelRecord, MilestoneRecord>() with the records of a mode.
+template <class Code>
+static auto WithMode(int mode, const Code& code) {
+    if (mode == 2) return code.template operator()<Mode2LevelRecord, Mode2MilestoneRecord>();
+    if (mode == 3) return code.template operator()<Mode3LevelRecord, Mode3MilestoneRecord>();
+    return code.template operator()<LevelRecord, MilestoneRecord>();
+}
+
+LevelRecord* ConfigTableLoader::GetLevel(int level, int mode) {
+    if (std::find(std::begin(modes), std::end(modes), mode) == std::end(modes)) return nullptr;
+    return WithMode(mode,
+                    [=]<class Level, class Milestone>() -> LevelRecord* { return Registry<Level>::FindByKey(level); });
+}
+
+static MilestoneRecord* GetMilestone(int id, int mode) {
+    return WithMode(
+        mode, [=]<class Level, class Milestone>() -> MilestoneRecord* { return Registry<Milestone>::FindByKey(id); });
+}
+
+static bool IsCompleted(int level, int mode) {
+    const LevelRecord* record = ConfigTableLoader::GetLevel(level, mode);
+    return record && record->state == LevelRecord::Completed;
+}
+
+bool ConfigTableLoader::IsOpenInMode(int level, int mode) { return mode == 0 || IsCompleted(level, mode == 3 ? 2 : 0); }
+
+static int StateFromTable(const LevelRow& row, int mode) {
+    if (row.open == 0) return LevelRecord::NotAvailable;
+    if (row.id == 1) return LevelRecord::First;
+    return IsCompleted(row.id - 1, mode) ? LevelRecord::Unlocked : LevelRecord::Locked;
+}
+
+template <class TRecord>
+static void LoadRecords() {
+    Registry<TRecord>::Init();
+    const std::size_t before = Registry<TRecord>::get_Records().Count();
+    for (const auto& [id, row] : DataTable<typename TRecord::Row>::get_Rows())
+        if (!Registry<TRecord>::FindByKey(id)) Registry<TRecord>::Register(id, false);
+    if (Registry<TRecord>::get_Records().Count() != before) Registry<TRecord>::SaveIndex();
+}
+
+static void UnlockSlot(int level) {
+    TimedSlotRecord* slot = Registry<TimedSlotRecord>::FindByKey(level);
+    if (!slot || slot->state != TimedSlotRecord::Locked) return;
+    slot->state = TimedSlotRecord::Idle;
+    slot->collected = 1;
+    slot->Save();
+}
+
+void ConfigTableLoader::SetUp() {
+    DataTable<LevelRow>::Load("levels");
+    DataTable<MilestoneRow>::Load("milestones");
+    DataTable<TimedSlotRow>::Load("timed_slots");
+    LoadRecords<TimedSlotRecord>();
+    for (const int mode : modes) {
+        GetBestProgress(mode).SetDefault({});
+        WithMode(mode, []<class Level, class Milestone>() {
+            LoadRecords<Level>();
+            LoadRecords<Milestone>();
+        });
+        for (const auto& [id, row] : DataTable<LevelRow>::get_Rows()) {
+            LevelRecord& record = *GetLevel(id, mode);
+            const bool isUndecided = record.state == LevelRecord::Locked || record.state == LevelRecord::NotAvailable;
+            const int state = isUndecided ? StateFromTable(row, mode) : record.state;
+            if (std::exchange(record.state, state) != state) record.Save();
+            if (mode == 0 && state == LevelRecord::Completed) UnlockSlot(id);  // the slot may be newer
+        }
+    }
+}
+
+void ConfigTableLoader::CompleteLevel(int level, int mode) {
+    LevelRecord* record = GetLevel(level, mode);
+    if (!record) return;
+    record->state = LevelRecord::Completed;
+    record->Save();
+    if (mode == 0) UnlockSlot(level);
+    LevelRecord* next = GetLevel(level + 1, mode);
+    if (next && next->state != LevelRecord::NotAvailable && next->state != LevelRecord::Completed) {
+        next->state = LevelRecord::Unlocked;
+        next->Save();
+    }
+    Service<ConfigTableLoader>().onLevelCompleted.Send(level, mode);
+}
+
+int ConfigTableLoader::GetCurrentLevel(int mode) {
+    int completed = 1;
+    for (const auto& [id, row] : DataTable<LevelRow>::get_Rows()) {
+        const LevelRecord* record = GetLevel(id, mode);
+        if (record && record->IsOpen()) return id;
+        if (record && record->state == LevelRecord::Completed) completed = id;
+    }
+    return completed;
+}
+
+int ConfigTableLoader::CountOpenLevels() {
+    int count = 0;
+    for (const auto& [id, row] : DataTable<LevelRow>::get_Rows()) count += row.open;
+    return count;
+}
+
+int ConfigTableLoader::GetStageCount(int level) {
+    const LevelRow* row = DataTable<LevelRow>::Get(level);
+    return row ? row->stageCount : 0;
+}
+
+SavedValue<BestProgressRecord>& ConfigTableLoader::GetBestProgress(int mode) {
+    return Service<ConfigTableLoader>().best[mode == 2 || mode == 3 ? mode - 1 : 0];
+}
+
+static bool IsReached(const MilestoneRow& row, int mode) {
+    const BestProgressRecord& best = ConfigTableLoader::GetBestProgress(mode);
+    return std::pair(row.level, row.stage) <= std::pair(best.level, best.stage);
+}
+
+// The rows that pass, in the order of their ids.
+template <class Test>
+static std::vector<const MilestoneRow*> FindMilestones(const Test& test) {
+    std::vector<const MilestoneRow*> found;
+    for (const auto& [id, row] : DataTable<MilestoneRow>::get_Rows())
+        if (test(row)) found.push_back(&row);
+    return found;
+}
+
+void ConfigTableLoader::RefreshMilestones(int mode) {
+    for (const MilestoneRow* row : FindMilestones([=](const MilestoneRow& each) { return IsReached(each, mode); })) {
+        MilestoneRecord* record = GetMilestone(row->id, mode);
+        if (!record || record->state != MilestoneRecord::Unreached) continue;
+        record->state = MilestoneRecord::Reached;
+        record->Save();
+    }
+}
+
+std::vector<const MilestoneRow*> ConfigTableLoader::GetMilestoneRowsOfLevel(int level) {
+    return FindMilestones([=](const MilestoneRow& row) { return row.level == level; });
+}
+
+std::vector<const MilestoneRow*> ConfigTableLoader::GetReachedMilestones(int mode) {
+    return FindMilestones([=](const MilestoneRow& row) {
+        const MilestoneRecord* record = GetMilestone(row.id, mode);
+        return record && record->state == MilestoneRecord::Reached;
+    });
+}
+
+const MilestoneRow* ConfigTableLoader::GetNextMilestone(int mode) {
+    const auto rows = FindMilestones([=](const MilestoneRow& row) { return !IsReached(row, mode); });
+    return rows.empty() ? nullptr : rows.front();
+}
+
+int ConfigTableLoader::FindMilestoneId(int level, int stage) {
+    const auto rows = FindMilestones([=](const MilestoneRow& row) { return row.level == level && row.stage == stage; });
+    return rows.empty() ? -1 : rows.front()->id;
+}
+
+static ConfigRegistryEntry* FindEntry(int mode, int level, int entryId) {
+    LevelRecord* record = ConfigTableLoader::GetLevel(level, mode);
+    if (!record) return nullptr;
+    for (ConfigRegistryEntry& each : record->entries)
+        if (each.entryId == entryId) return &each;
+    return nullptr;
+}
+
+bool ConfigTableLoader::HasEntry(int mode, int level, int entryId) { return FindEntry(mode, level, entryId); }
+
+void ConfigTableLoader::AddEntry(int mode, int level, int entryId, std::int64_t time, std::int64_t value) {
+    LevelRecord* record = GetLevel(level, mode);
+    if (!record || HasEntry(mode, level, entryId)) return;
+    record->entries.push_back({entryId, mode, level, time, value});
+    record->Save();
+}
+
+std::optional<ConfigRegistryEntry> ConfigTableLoader::FindPendingEntry() {
+    for (const int mode : modes)
+        for (const auto& [id, row] : DataTable<LevelRow>::get_Rows())
+            for (const ConfigRegistryEntry& each : GetLevel(id, mode)->entries)
+                if (each.done == 0) return each;
+    return {};
+}
+
+void ConfigTableLoader::MarkEntryDone(const ConfigRegistryEntry& entry) {
+    ConfigRegistryEntry* found = FindEntry(entry.mode, entry.level, entry.entryId);
+    if (!found) return;
+    found->done = 1;
+    GetLevel(entry.level, entry.mode)->Save();
+}
+
+void ConfigTableLoader::CompleteAllLevels() {
+    for (const int mode : modes)
+        for (const auto& [id, row] : DataTable<LevelRow>::get_Rows()) {
+            if (row.open == 0) continue;
+            CompleteLevel(id, mode);
+            GetBestProgress(mode) = {id, row.stageCount};
+            RefreshMilestones(mode);
+        }
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/data/level_row.h"
+#include "game/data/random_util.h"
+#include "game/data/registry.h"
+
+// The note that a hero has finished a chapter, to be celebrated at home.
+struct ConfigRegistryEntry {
+    int entryId = 0;  // of the hero
+    int mode = 0;
+    int level = 0;
+    std::int64_t time = 0;   // seconds since 1970
+    std::int64_t value = 0;  // of the caller
+    int done = 0;            // 1: it has been celebrated
+};
+
+// What the player has done in a chapter. Each of the modes 0, 2 and 3 has its own records.
+struct LevelRecord : RegistryRecord<LevelRow> {
+    enum State { Locked, First, NotAvailable, Completed, Unlocked };  // First: open from the start
+
+    int state = Locked;
+    std::vector<ConfigRegistryEntry> entries;
+
+    bool IsOpen() const { return state == First || state == Unlocked; }
+};
+struct Mode2LevelRecord : LevelRecord {};
+struct Mode3LevelRecord : LevelRecord {};
+
+struct MilestoneRecord : RegistryRecord<MilestoneRow> {
+    enum State { Unreached, Claimed, Reached };
+    int state = Unreached;
+};
+struct Mode2MilestoneRecord : MilestoneRecord {};
+struct Mode3MilestoneRecord : MilestoneRecord {};
+
+// Every finished chapter has a slot, where somebody can be sent to gather.
+struct TimedSlotRow : ConfigRow {
+    struct DropGroup : WeightedEntry {
+        int id = 0;
+    };
+    // Ranges are {from, up to but not including}.
+    std::vector<DropGroup> dropGroups;
+    std::vector<int> dropCountRange, equipTypeCountRange, item8Range, coinRange;
+    int durationMinutes = 0;
+};
+struct TimedSlotRecord : RegistryRecord<TimedSlotRow> {
+    enum State { Locked, Idle, Running, Ready };
+    int state = Locked;
+    int assignedId = 0;  // who gathers; 0: nobody
+    int collected = 0;   // 1: nothing waits here
+};
+
+// The farthest room of a mode.
+struct BestProgressRecord {
+    int level = 0;
+    int stage = 0;
+};

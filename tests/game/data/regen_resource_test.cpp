@@ -1,0 +1,66 @@
+#include "tests/game/time_world.h"
+
+static RegenResource& Energy() { return RegenResourceRegistry::GetOrCreate({"energy", 20, 720, true}); }
+
+TEST(RegenResource, RefillsWhileTheGameIsOff) {
+    const struct {
+        const char* rule;
+        double secondsAway, deviceError;
+        bool hasService;
+        int energy, toTheNext;  // after 15 of 20 were spent
+    } cases[] = {
+        {"one unit every 12 minutes", 2.5 * 720, 0, true, 7, 360},
+        {"exactly one interval", 720, 0, true, 6, 720},
+        {"never more than all", 1e6, 0, true, 20, 0},
+        {"the machine was set forward", 60, 1e6, true, 5, 660},
+        {"the machine was set back", 2.5 * 720, -1e6, true, 7, 360},
+        {"nobody knows the time", 1e6, 1e6, false, 5, 720},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.rule);
+        TimeWorld world;
+        EXPECT_FALSE(Energy().TrySpend(21));
+        EXPECT_TRUE(Energy().TrySpend(15));
+        if (!each.hasService) world.answer = [](const std::string&) { return ""; };
+        world.deviceError = each.deviceError;
+        world.LeaveAlone(each.secondsAway);
+        EXPECT_EQ(Energy().get_Value(), each.energy);
+        EXPECT_EQ(Energy().RemainingSeconds(), each.toTheNext);
+        EXPECT_EQ(Energy().IsWaitingForClock(), !each.hasService);
+    }
+}
+
+TEST(RegenResource, GuessesOnlyUntilTheTimeIsKnown) {
+    TimeWorld world;
+    const RegenResourceDef chest{"chest", 3, 100};  // may use the machine's time
+    RegenResourceRegistry::GetOrCreate(chest).Drain();
+    world.answer = [](const std::string&) { return ""; };
+    world.deviceError = 200;
+    world.LeaveAlone(0);
+    RegenResource& same = *RegenResourceRegistry::Get("chest");
+    EXPECT_EQ(same.get_Value(), 2);
+    world.answer = nullptr;
+    std::string seen;
+    same.Subscribe({}, [&](RegenResource& each) { seen += std::to_string(each.get_Value()); });
+    for (int frame = 0; frame < 20; ++frame) world.Run(0.2);
+    EXPECT_EQ(seen, "0");
+    EXPECT_EQ(same.RemainingSeconds(), 96);
+}
+
+TEST(RegenResource, KeepsTheTimeThatHasPassed) {
+    TimeWorld world;
+    RegenResource& slot = RegenResourceRegistry::GetOrCreate({"slot", 2, 60});
+    EXPECT_FALSE(slot.Add(1, false));
+    slot.Drain();
+    world.Run(30);
+    RegenResourceRegistry::GetOrCreate({"slot", 2, 120});
+    EXPECT_EQ(slot.RemainingSeconds(), 60);
+    EXPECT_EQ(slot.TotalRemainingSeconds(), 180);
+    EXPECT_EQ(slot.Progress(), 0.5f);
+    slot.SkipTime(60);
+    world.Run(0);
+    EXPECT_EQ(slot.get_Value(), 1);
+    EXPECT_TRUE(slot.Add(5, true));
+    EXPECT_EQ(slot.get_Value(), 6);
+    EXPECT_EQ(slot.RemainingMs(), 0);
+}
