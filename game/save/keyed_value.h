@@ -42,18 +42,20 @@ public:
     }
 
     template <class K, class V>
-    static V GetOrDefault(const OrderedMap<K, V>& map, const K& key) {
+    static V GetOrDefault(const OrderedMap<K, V>& map, const std::type_identity_t<K>& key) {
         const V* found = map.Find(key);
         return found ? *found : V{};
     }
     template <class K, class V>
-    static bool TryAdd(OrderedMap<K, V>& map, const K& key, V value) {  // false when the key is there already
+    static bool TryAdd(OrderedMap<K, V>& map, const std::type_identity_t<K>& key,
+                       std::type_identity_t<V> value) {  // false when the key is there already
         const bool isNew = !map.Find(key);
         if (isNew) map[key] = std::move(value);
         return isNew;
     }
     template <class K, class V>
-    static bool SetIfChanged(OrderedMap<K, V>& map, const K& key, V value) {  // false when it had this value
+    static bool SetIfChanged(OrderedMap<K, V>& map, const std::type_identity_t<K>& key,
+                             std::type_identity_t<V> value) {  // false when it had this value
         const V* found = map.Find(key);
         const bool changed = !found || !(*found == value);
         if (changed) map[key] = std::move(value);

@@ -1,0 +1,281 @@
+#include "game/save/save_store.h"
+#include "engine/system/files.h"
+#include "game/progress/equip_spec.h"
+#include "game/save/keyed_value.h"
+#include "game/save/saved_value.h"
+#include "tests/test_world.h"
+
+#include <sys/resource.h>
+
+#include <csignal>
+#include <filesystem>
+#include <random>
+
+namespace fs = std::filesystem;
+
+class SaveTest : public testing::Test {
+protected:
+    std::string Folder() { return Application::PersistentPath() + "/save/"; }
+    std::string File(const std::string& key) { return Folder() + SaveStore::FileNameForKey(key); }
+
+    TestWorld world;
+};
+
+template <class T>
+static void ExpectKept(const T& value, std::string_view bytes) {
+    SaveStore::Save("key", value);
+    EXPECT_EQ(SaveStore::ReadBytes("key").value_or(""), bytes);
+    EXPECT_EQ(SaveStore::Load<T>("key"), value);
+}
+
+TEST_F(SaveTest, KeepsEveryKindOfValue) {
+    using namespace std::string_view_literals;
+    enum class Kind { Third = 3 };
+    ExpectKept(true, "\1"sv);
+    ExpectKept(false, "\0"sv);
+    ExpectKept(258, "\2\1\0\0"sv);
+    ExpectKept(std::int8_t{-2}, "\xfe\xff"sv);
+    ExpectKept(std::int64_t{-1}, "\xff\xff\xff\xff\xff\xff\xff\xff"sv);
+    ExpectKept(1.0f, "\0\0\x80\x3f"sv);
+    ExpectKept(Kind::Third, "\3\0\0\0"sv);
+    ExpectKept(std::string("Grüße"), "Grüße"sv);
+    ExpectKept(EquipSpec{1, 2, 3}, R"({"type":1,"quality":2,"level":3})");
+    ExpectKept(Array<std::int16_t>{1, 2}, "\1\0\2\0"sv);
+    ExpectKept(std::vector<int>{}, R"({"items":[]})");
+    ExpectKept(std::vector<EquipSpec>{{1, 0, 0}}, R"({"items":[{"type":1,"quality":0,"level":0}]})");
+    ExpectKept(std::set<std::string>{"a|b", "\""}, R"({"items":["\"","a|b"]})");
+
+    OrderedMap<std::string, int> map;
+    map["z"] = 1, map["a"] = 2;
+    SaveStore::Save("key", map);
+    EXPECT_EQ(SaveStore::ReadBytes("key"), R"({"keys":["z","a"],"values":[1,2]})");
+    EXPECT_EQ((SaveStore::Load<OrderedMap<std::string, int>>("key").begin()->first), "z");
+
+    SaveStore::WriteBytes("key", R"({"keys":["a","b","c"],"values":[1,2]})");
+    EXPECT_FALSE((SaveStore::Load<OrderedMap<std::string, int>>("key").Find("c")));
+    SaveStore::Save("key", std::string());
+    EXPECT_FALSE(SaveStore::TryLoad<std::string>("key"));  // an empty text counts as none
+}
+
+// What stands in a file or index, and what a restart makes of the keys "a" (saved as 1) and "b" (as 2).
+TEST_F(SaveTest, ReadsWhatIsLeftOfDamagedFiles) {
+    const auto remove = [](const std::string& file) { fs::remove(file); };
+    const auto write = [](std::string content) {
+        return [content](const std::string& file) { WriteFile(file, content); };
+    };
+    const std::string hugeLength = "\xff\xff\xff\x7f";
+    const struct {
+        const char* rule;
+        std::vector<std::string> files;
+        std::function<void(const std::string& file)> harm;
+        int a, b;
+        const char* log = "";
+    } cases[] = {
+        {"nothing", {}, remove, 1, 2},
+        {"no index: the other one", {".index"}, remove, 1, 2},
+        {"an empty index: the other one", {".index"}, write(""), 1, 2},
+        {"no index at all: the files' names", {".index", ".index_backup"}, remove, 1, 2},
+        {"strange keys", {".index"}, write("||a|../x|/etc/passwd|b|"), 1, 2},
+        {"a key without a file", {SaveStore::FileNameForKey("a")}, remove, 0, 2},
+        {"an empty file", {SaveStore::FileNameForKey("a")}, write(""), 0, 2},
+        {"half a length", {SaveStore::FileNameForKey("a")}, write("\4"), 0, 2, "save a: too short for a number\n"},
+        {"too little", {SaveStore::FileNameForKey("a")}, write(hugeLength), 0, 2, "save a: the file is damaged\n"},
+        {"less than nothing", {SaveStore::FileNameForKey("a")}, write("\xff\xff\xff\xff"), 0, 2},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.rule);
+        SaveStore::DeleteAll();
+        SaveStore::Save("a", 1);
+        SaveStore::Save("b", 2);
+        world.Run(0.02s);
+        for (const std::string& file : each.files) each.harm(Folder() + file);
+        world.Restart();
+        EXPECT_EQ(SaveStore::Load<int>("a"), each.a);
+        EXPECT_EQ(SaveStore::Load<int>("b"), each.b);
+        EXPECT_FALSE(SaveStore::Has("../x"));
+        EXPECT_EQ(world.Log(), each.log);
+    }
+}
+
+TEST_F(SaveTest, ForgetsWhatIsDeleted) {
+    SaveStore::Save("a", 1);
+    SaveStore::Save("b", 2);
+    SaveStore::Delete("a");
+    EXPECT_FALSE(fs::exists(File("a")));
+    world.Run(0.02s);
+    world.Restart();
+    EXPECT_FALSE(SaveStore::Has("a"));
+    EXPECT_EQ(SaveStore::Load("b", 7), 2);
+    SaveStore::DeleteAll();
+    world.Restart();
+    EXPECT_EQ(SaveStore::Load("b", 7), 7);
+    EXPECT_THROW(SaveStore::Save("../a", 1), std::invalid_argument);
+}
+
+TEST_F(SaveTest, KeepsTheOldValueWhenTheDiskIsFull) {
+    SaveStore::Save("large", std::string("old"));
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit full{1 << 20, limit.rlim_max};  // no file may grow beyond 1 MB
+    const auto before = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_FALSE(SaveStore::Save("large", std::string((1 << 20) + 1, 'x')));
+    EXPECT_FALSE(SaveStore::Save("new", std::string((1 << 20) + 1, 'x')));
+    setrlimit(RLIMIT_FSIZE, &limit);
+    std::signal(SIGXFSZ, before);
+
+    EXPECT_NE(world.Log().find("File too large"), std::string::npos);
+    EXPECT_FALSE(fs::exists(File("large") + ".new"));
+    EXPECT_FALSE(SaveStore::Has("new"));
+    EXPECT_EQ(SaveStore::Load<std::string>("large"), "old");
+}
+
+TEST_F(SaveTest, WritesTheIndexAsSoonAsItCan) {
+    world.Run(0.1s);
+    fs::create_directory(Folder() + ".index.new");  // where it would be written first
+    SaveStore::Save("a", 1);
+    world.Run(0.1s);
+    fs::remove(Folder() + ".index.new");
+    world.Run(0.02s);
+    world.Restart();
+    EXPECT_TRUE(SaveStore::Has("a"));
+}
+
+TEST_F(SaveTest, BelongsToOneGame) {
+    try {
+        GameSettings settings;
+        settings.application.dataFolder = Application::PersistentPath();
+        Game second(settings);
+        FAIL() << "it started";
+    } catch (const std::exception& error) {
+        EXPECT_STREQ(error.what(), "The game is running already.");
+    }
+}
+
+TEST_F(SaveTest, MovesAsOneText) {
+    EXPECT_FALSE(SaveStore::ExportAll());  // before anything is saved
+    SaveStore::Save("a", 1);
+    SaveStore::Save("b", std::string("two"));
+    world.Run(0.02s);
+    const std::string archive = SaveStore::ExportAll().value();
+
+    TestWorld other;
+    SaveStore::Save("c", 3);
+    EXPECT_FALSE(SaveStore::ImportAll("", true));
+    EXPECT_FALSE(SaveStore::ImportAll(archive.substr(0, archive.size() - 1), true));
+    EXPECT_EQ(other.Log(), "import of a save: the archive is damaged\n");
+    EXPECT_EQ(SaveStore::Load<int>("c"), 3);
+
+    const auto record = [](const std::string& text) { return ToBytes(std::int32_t(text.size())) + text; };
+    EXPECT_TRUE(SaveStore::ImportAll(record("../d") + record("x") + archive, true));
+    EXPECT_FALSE(fs::exists(Folder() + "../d"));
+    EXPECT_FALSE(SaveStore::Has("c"));
+    EXPECT_EQ(SaveStore::Load<int>("a"), 1);
+    EXPECT_EQ(SaveStore::Load<std::string>("b"), "two");
+
+    EXPECT_TRUE(SaveStore::ImportAll(archive, false));  // counts from the next start on
+    EXPECT_FALSE(SaveStore::Save("a", 5));
+    other.Restart();
+    EXPECT_EQ(SaveStore::Load<int>("a"), 1);
+}
+
+TEST_F(SaveTest, SavedValuesReadLateAndWriteAtOnce) {
+    SaveStore::Save("count", 7);
+    SavedValue<int> count{"count", 5}, fresh{"fresh", 5};
+    EXPECT_EQ(count, 7);
+    EXPECT_EQ(fresh, 5);
+    EXPECT_FALSE(SaveStore::Has("fresh"));
+    count.SetDefault(9);
+    EXPECT_EQ(count, 7);
+    fresh.Save();
+    count = count + 1;
+    EXPECT_EQ(SaveStore::Load<int>("fresh") + SaveStore::Load<int>("count"), 13);
+
+    SavedList<int> list{"list"};
+    list.Value().push_back(1);
+    list.Save();
+    list.Value().push_back(2);
+    list.Load(true);
+    EXPECT_EQ(list.Value().size(), 1u);
+}
+
+TEST_F(SaveTest, KeyedValuesSaveOnRequest) {
+    KeyedValue<std::string, int> coins{"coins", 3};
+    EXPECT_FALSE(Shortcuts::Load(coins));
+    Shortcuts::Save(coins);
+    coins.value = 8;
+    EXPECT_TRUE(Shortcuts::Load(coins));
+    EXPECT_EQ(coins.value, 3);
+    Shortcuts::Delete(coins);
+    EXPECT_FALSE(SaveStore::Has("coins"));
+
+    EXPECT_EQ(Shortcuts::Parse<int>("12") + Shortcuts::Parse<int>("abc") + Shortcuts::Parse<int>(""), 12);
+    OrderedMap<std::string, int> map;
+    EXPECT_TRUE(Shortcuts::TryAdd(map, "a", 1));
+    EXPECT_FALSE(Shortcuts::TryAdd(map, "a", 2));
+    EXPECT_FALSE(Shortcuts::SetIfChanged(map, "a", 1));
+    EXPECT_TRUE(Shortcuts::SetIfChanged(map, "a", 3));
+    EXPECT_EQ(Shortcuts::GetOrDefault(map, "a") + Shortcuts::GetOrDefault(map, "b"), 3);
+}
+
+static std::string Mutate(std::string bytes, std::mt19937& random) {
+    for (auto changes = random() % 4 + 1; changes > 0; --changes) {
+        const std::size_t place = random() % (bytes.size() + 1);
+        switch (random() % 4) {
+            case 0: bytes.insert(place, 1, static_cast<char>(random())); break;
+            case 1: bytes.erase(place, random() % 8); break;
+            case 2: bytes.insert(place, bytes.substr(random() % (bytes.size() + 1), random() % 16)); break;
+            case 3:
+                if (place < bytes.size()) bytes[place] ^= static_cast<char>(1 << random() % 8);
+        }
+    }
+    return bytes;
+}
+
+// Whatever stands in files and archives: no crash, no hang, no large allocation. Runs with other numbers each time with
+// --gtest_repeat=1000 --gtest_shuffle.
+TEST_F(SaveTest, SurvivesMutations) {
+    std::mt19937 random(testing::UnitTest::GetInstance()->random_seed());
+    OrderedMap<std::string, std::vector<int>> map;
+    map["one"] = {1, 2}, map["two"];
+    const auto saveAll = [&] {
+        SaveStore::Save("list", std::vector<EquipSpec>{{1, 2, 3}, {4, 5, 6}});
+        SaveStore::Save("map", map);
+        SaveStore::Save("set", std::set<std::string>{"a", "\n"});
+        SaveStore::Save("number", 1.5);
+        SaveStore::FlushIndex();
+    };
+    const auto loadAll = [&] {
+        SaveStore::TryLoad<std::vector<EquipSpec>>("list");
+        SaveStore::TryLoad<OrderedMap<std::string, std::vector<int>>>("map");
+        SaveStore::TryLoad<std::set<std::string>>("set");
+        SaveStore::TryLoad<double>("number");
+    };
+    saveAll();
+    const std::string archive = SaveStore::ExportAll().value();
+
+    testing::internal::CaptureStderr();  // hundreds of lines about damage
+    for (int i = 0; i < 300; ++i) {
+        if (SaveStore::ImportAll(Mutate(archive, random), true)) loadAll();
+        saveAll();
+        for (const char* key : {"list", "map", "set", "number"})
+            SaveStore::WriteBytes(key, Mutate(SaveStore::ReadBytes(key).value(), random));
+        loadAll();
+    }
+    SaveStore::WriteBytes("list", R"({"items":)" + std::string(1 << 20, '['));
+    loadAll();
+    testing::internal::GetCapturedStderr();
+    EXPECT_NE(world.Log(), "");
+}
+
+TEST(Scramble, CanBeUndone) {
+    for (const char c : {'a', 'Z', '~', '!', ' ', '\n', '\xe4'})
+        for (std::size_t position = 0; position < 60; ++position) {
+            const char there = SaveStore::ScrambleTextChar(c, position);
+            EXPECT_EQ(SaveStore::DecodeDownloaded(there, position), c);
+            EXPECT_TRUE(c >= '!' || there == c);
+        }
+    const std::string key = "Key_09-z. ~";
+    EXPECT_EQ(SaveStore::FileNameForKey(key).substr(9), " ~");
+    EXPECT_EQ(SaveStore::KeyForFileName(SaveStore::FileNameForKey(key)), key);
+}
