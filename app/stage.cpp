@@ -24,6 +24,7 @@ static std::string MakeFolder() {
 
 Stage::Stage(const Settings& settings) : settings(settings), folder(MakeFolder()) {
     logListener = [](const std::string& line) { logged += line + '\n'; };
+    debugLog = false;
     if (settings.picture.x > 0) window = std::make_unique<Window>(Window::Settings{.visible = false});
     Restart();
 }

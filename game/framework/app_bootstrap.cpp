@@ -2,9 +2,15 @@
 #include "engine/system/application.h"
 #include "engine/system/input.h"
 #include "game/framework/per_frame_callbacker.h"
+#include "game/framework/trusted_clock.h"
 
 #include <array>
 #include <cstdio>
+
+void AppBootstrap::SaveOnPause() {
+    for (const auto save : {&TrustedClock::SaveNow, &PerFrameCallbacker::SavePlayTime, &SaveStore::FlushIndex})
+        Guard(nullptr, "save", save);
+}
 
 int AppBootstrap::ParseVersionNumber(const std::string& version) {
     std::string digits;
@@ -30,7 +36,7 @@ bool AppBootstrap::CheckVersionCode() {
 }
 
 void AppBootstrap::SetDebugLog(bool on) {
-    debugLog = true;
+    debugLog |= on;
     LogNote(on ? "The debug log is on." : "The debug log is off.");
     debugLog = on;
 }

@@ -2,13 +2,13 @@
 
 #include <string>
 
-// The start of the game, its version, and the log of those who build it. What starts, reloads and saves, and in which
-// order, stands in app/start_up.cpp.
+// What concerns the program as a whole: its last save, its version, and the log of those who build it. Its start stands
+// in app/start_up.cpp.
 class AppBootstrap {
 public:
-    static void Init();         // every service gets ready
-    static void LoadAll();      // a moment later: they read their saved state again
-    static void SaveOnPause();  // also at the end, and whenever a save must be complete
+    // Services write what they still hold in memory. Runs when the game is paused or ends, and before anything that
+    // needs the whole save.
+    static void SaveOnPause();
 
     static int ParseVersionNumber(const std::string& version);  // "1.2.3" is 123, and "1.10.25" is 110
     static int GetVersionCode();                                // of the running game

@@ -110,7 +110,7 @@ TEST_F(RunnerTest, CountsPlayTimeWithoutPauses) {
     EXPECT_EQ(played(), before + 160);
 
     world.Restart();
-    EXPECT_NEAR(played(), 150, 2);  // it is saved every 15 s
+    EXPECT_NEAR(played(), before + 150, 2);  // it is saved every 15 s
 }
 
 TEST_F(RunnerTest, PassesPlatformMessagesToTheBus) {

@@ -61,7 +61,7 @@ TEST(TrustedClock, AsksAgainUntilSomebodyAnswers) {
     for (int frame = 0; frame < 20; ++frame) world.Run(0.2);
     EXPECT_EQ(events, "now a b synced ");
     EXPECT_NEAR(double(TrustedClock::NowUnixMs()), world.now * 1000, 250);  // it is a frame old
-    Service<Application>().onPause.Send(false);  // back from the task bar
+    Service<Application>().onPause.Send(false);                             // back from the task bar
     world.Run(0);
     EXPECT_EQ(events, "now a b synced ");
 }

@@ -153,7 +153,8 @@ TEST_F(SaveTest, BelongsToOneGame) {
 }
 
 TEST_F(SaveTest, MovesAsOneText) {
-    EXPECT_FALSE(SaveStore::ExportAll());  // before anything is saved
+    SaveStore::DeleteAll();
+    EXPECT_FALSE(SaveStore::ExportAll());
     SaveStore::Save("a", 1);
     SaveStore::Save("b", std::string("two"));
     world.Run(0.02s);
