@@ -1,10 +1,9 @@
-#include "app/start_up.h"
+#include "app/stage.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/frame.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
-#include "engine/scene/scene.h"
 #include "game/framework/per_frame_callbacker.h"
 
 #include <fmt/core.h>
@@ -132,7 +131,7 @@ static double ProcessorTime() {  // in milliseconds
 }
 
 static void Measure(int walkers, int shots) {
-    Game game({});
+    const Stage stage{Stage::Settings{}};
     Build(walkers, shots);
     for (int i = 0; i < 100; ++i) StartTimer(Scene::Find<Hero>());
     for (int i = 0; i < 200; ++i) StartTween(Service<Scene>().root.AddChild("Tweened"));
