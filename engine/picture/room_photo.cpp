@@ -30,7 +30,7 @@ void Water(inout vec3 paint, inout float finish, vec2 at) {
     float wave = smoothstep(0.07, 0.03, abs(fract(line) - 0.5) - 0.035 * smoothstep(0.3, 1.0, part)) *
                  smoothstep(0.35, 0.62, part);
     vec3 wet = mix(shallows, depths, smoothstep(0.0, 1.1, inside)) * (1.0 + 0.05 * Noise(vec3(place.xz * 1.5, 1.0)));
-    wet = mix(wet, vec3(0.8, 0.93, 0.95), wave * 0.62 * smoothstep(0.2, 0.45, inside));
+    wet = mix(wet, mix(shallows, vec3(1.0), 0.8), wave * 0.62 * smoothstep(0.2, 0.45, inside));
     float bank = texture(water, (at + vec2(-0.22, 0.22)) / board.zw).r;  // throws its shadow on the water
     wet *= mix(0.55, 1.0, smoothstep(0.42, 0.62, bank));
     paint = mix(paint, wet, smoothstep(-0.03, 0.02, inside));
