@@ -1,0 +1,159 @@
+#include "engine/picture/picture.h"
+#include "engine/base/assets.h"
+#include "engine/base/random.h"
+#include "engine/picture/flat_picture.h"
+#include "engine/picture/gpu.h"
+#include "engine/picture/picture_cache.h"
+#include "engine/picture/recipe.h"
+#include "engine/picture/room.h"
+#include "tests/test_world.h"
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+// Pictures that are kept between two starts go to a folder of the test.
+class PictureTest : public testing::Test {
+protected:
+    PictureTest() {
+        fs::remove_all(folder);
+        fs::create_directories(folder / "figures");
+        setenv("XDG_CACHE_HOME", folder.c_str(), 1);
+    }
+    ~PictureTest() override {
+        unsetenv("XDG_CACHE_HOME");
+        fs::remove_all(folder);
+    }
+
+    const fs::path folder = fs::temp_directory_path() / ("lumbrook_pictures_" + std::to_string(getpid()));
+};
+
+TEST_F(PictureTest, AssetsAreWhole) {
+    const TestWorld world;  // fails on every complaint
+    const Recipes recipes;
+    const auto forEach = [](const char* kind, const auto& check) {
+        const fs::path top = fs::path("assets") / kind;
+        for (const fs::path& file : fs::recursive_directory_iterator(top))
+            if (fs::is_regular_file(file)) check(fs::relative(file, top).replace_extension().string());
+    };
+    forEach("figures", [&](const std::string& name) {
+        EXPECT_LT(recipes.Build(name, "").mesh.vertices.size(), 20000u) << name << " takes long to photograph";
+    });
+    forEach("pictures", [](const std::string& name) { DrawFlat(name); });
+    forEach("rooms", [&](const std::string& name) {
+        RoomTheme theme;
+        Service<Assets>().LoadInto(theme, "rooms/" + name + ".json");
+        for (const std::string& paint : {theme.frame, theme.wall, theme.otherWall}) recipes.FindPaint(paint);
+        recipes.Build(theme.gate, "");
+        if (!theme.print.empty()) DrawFlat(theme.print);
+    });
+}
+
+TEST_F(PictureTest, RecipesTellWhatIsWrongAndShowTheRest) {
+    TestWorld world;
+    Services other;
+    other.Add<Assets>(folder, AllTypes());
+    fs::create_directories(folder / "look");
+    fs::copy("assets/look/paints.json", folder / "look" / "paints.json");
+    const std::pair<const char*, const char*> cases[] = {
+        {"ball blue", "there is no paint blue"},           {"cube berry", "there is no shape cube"},
+        {"ball berry at 0,x,0", "expected a number"},      {"ball berry size", "there is nothing after size"},
+        {"ball berry wide 3", "there is no setting wide"}, {"turn berry : .3,0", "a profile needs two points"},
+    };
+    const Recipes recipes;
+    for (const auto& [line, complaint] : cases) {
+        std::ofstream(folder / "figures" / "odd.txt") << line << "\nball berry\n";
+        EXPECT_GT(recipes.Build("odd", "").mesh.vertices.size(), 100u);
+        EXPECT_EQ(world.Log(), std::string("figures/odd.txt:1: ") + complaint + '\n');
+    }
+    std::ofstream(folder / "figures" / "odd.txt") << "like odd";
+    EXPECT_GT(recipes.Build("odd", "").mesh.vertices.size(), 100u);  // a pawn stands in
+    EXPECT_EQ(world.Log(), "figure: figures/odd.txt: is like itself\n");
+}
+
+TEST_F(PictureTest, CacheTrustsNoDamagedFile) {
+    PictureCache cache;
+    EXPECT_FALSE(cache.Load("owl.3-aa"));
+    const std::string content(5000, 'x');
+    cache.Save("owl.3-aa", content);
+    EXPECT_EQ(cache.Load("owl.3-aa"), content);
+
+    const fs::path file = folder / "lumbrook" / "pictures" / "owl.3-aa";
+    std::ifstream reader(file, std::ios::binary);
+    const std::string whole(std::istreambuf_iterator<char>(reader), {});
+    for (const std::size_t damaged : {0u, 3u, 4u, 10u, static_cast<unsigned>(whole.size() - 1)}) {
+        std::string bytes = whole;
+        bytes[damaged] = static_cast<char>(bytes[damaged] ^ 0x55);
+        std::ofstream(file, std::ios::binary) << bytes;
+        EXPECT_FALSE(cache.Load("owl.3-aa")) << "byte " << damaged;
+    }
+    std::ofstream(file, std::ios::binary) << whole.substr(0, whole.size() / 2);
+    EXPECT_FALSE(cache.Load("owl.3-aa"));
+
+    cache.Save("owl.3-bb", content);  // the recipe has changed
+    EXPECT_FALSE(fs::exists(file));
+}
+
+TEST(Camera, FindsTheGroundBelowAPointOfTheScreen) {
+    TestWorld world;
+    const Camera& camera = world.Add<Camera>();
+    camera.transform.localPosition = {1, 10, 5};
+    EXPECT_LT(glm::distance(camera.ToScreen({1, 10, 5}), Camera::canvasSize / 2.0f), 0.01f);
+    for (const Vec3 place : {Vec3(0, 0, 0), Vec3(-7, 0, 20), Vec3(4, 0, -3)})
+        EXPECT_LT(glm::distance(camera.ToGround(camera.ToScreen(place)), place), 0.001f);
+    EXPECT_GT(camera.ToScreen({0, 1, 0}).y, camera.ToScreen({0, 0, 0}).y);
+}
+
+TEST(Particles, FlyAndFadeWithoutTouchingTheGamesChance) {
+    TestWorld world;
+    GameObject& sparks = world.SpawnJson(R"({
+        "Particles": { "burst": 5, "rate": 50, "duration": 0.2, "lifetime": 0.5, "speed": 2, "gravity": 9 }
+    })");
+    const Ref<Particles> particles = sparks.Get<Particles>();
+    world.Run(0.1s);
+    EXPECT_NEAR(static_cast<double>(particles->Flying().size()), 10, 1);
+    world.Run(0.12s);
+    EXPECT_EQ(particles->Flying().size(), 15u);
+    world.Run(0.6s);
+    EXPECT_FALSE(particles->IsPlaying());
+    EXPECT_EQ(Service<Random>().Range(0, 1000000), Random(1).Range(0, 1000000));
+}
+
+TEST(Trail, FollowsAndForgets) {
+    TestWorld world;
+    Trail& trail = world.Add<Trail>();
+    for (int i = 0; i < 10; ++i) {
+        trail.transform.localPosition.x += 0.2f;
+        world.Run(0.02s);
+    }
+    EXPECT_EQ(trail.Points().size(), 10u);
+    world.Run(0.25s);
+    EXPECT_LT(trail.Points().size(), 5u);
+}
+
+TEST_F(PictureTest, ShowsFiguresWhereTheyStand) {
+    Stage stage({.picture = {180, 320}});
+    GameObject& root = stage.Root();
+    root.AddChild("Camera").Add<Camera>().size = 5;
+    Figure& figure = root.AddChild("Toadstool").Add<Figure>();
+    figure.recipe = "toadstool";
+    const auto redAt = [&](glm::ivec2 at) {  // how much more red than green
+        const Pixels pixels = stage.Picture();
+        const std::uint8_t* pixel = &pixels.bytes[static_cast<std::size_t>(at.y * pixels.size.x + at.x) * 4];
+        return pixel[0] - pixel[1];
+    };
+    const glm::ivec2 hat(90, 125);
+    EXPECT_GT(redAt(hat), 100);
+    figure.flash = 1;  // white
+    EXPECT_LT(redAt(hat), 10);
+    figure.flash = 0;
+    figure.transform.localPosition.x = 2;
+    EXPECT_LT(redAt(hat), 60);
+    EXPECT_GT(redAt(hat + glm::ivec2(64, 0)), 100);
+    EXPECT_EQ(stage.Log(), "");
+    figure.recipe = "nobody";
+    EXPECT_NE(redAt(hat + glm::ivec2(64, 0)), redAt(hat));
+    EXPECT_EQ(stage.Log(), "figure: there is no figures/nobody.txt\n");
+}
