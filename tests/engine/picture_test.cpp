@@ -108,6 +108,7 @@ TEST(Camera, FindsTheGroundBelowAPointOfTheScreen) {
 
 TEST(Particles, FlyAndFadeWithoutTouchingTheGamesChance) {
     TestWorld world;
+    Random untouched = Service<Random>();
     GameObject& sparks = world.SpawnJson(R"({
         "Particles": { "burst": 5, "rate": 50, "duration": 0.2, "lifetime": 0.5, "speed": 2, "gravity": 9 }
     })");
@@ -118,7 +119,7 @@ TEST(Particles, FlyAndFadeWithoutTouchingTheGamesChance) {
     EXPECT_EQ(particles->Flying().size(), 15u);
     world.Run(0.6s);
     EXPECT_FALSE(particles->IsPlaying());
-    EXPECT_EQ(Service<Random>().Range(0, 1000000), Random(1).Range(0, 1000000));
+    EXPECT_EQ(Service<Random>().Range(0, 1000000), untouched.Range(0, 1000000));
 }
 
 TEST(Trail, FollowsAndForgets) {
