@@ -60,6 +60,15 @@ void main() {  // v: top, bottom, border, edge, shadow; radius, border, thicknes
     if (v[6].w < 1.) color *= step(fract(atan(at.x, at.y) / 6.2831853 + 1.), v[6].w);
 })";
 
+// What is left of a shape away from its rim. Most pixels are there, and software renderers feel each of them.
+static const std::string insideCode = fragmentHead + R"(
+void main() { color = over(vec4(0.), mix(v[1], v[0], clamp(.5 + .5 * at.y / v[6].y, 0., 1.)), 1.); })";
+
+static const std::string triangleCode = fragmentHead + R"(
+void main() {  // v: colour; pixels from the tip to its far side
+    color = over(vec4(0.), v[0], clamp(.5 - (at.x + at.y) * v[1].x, 0., 1.));
+})";
+
 static const std::string glyphCode = fragmentHead + R"(
 void main() {  // v: part of the texture, colour, outline; half size, units for a step of brightness, bolder; outline
     float inside = (texture(picture, mix(v[0].xy, v[0].zw, at / v[3].xy * .5 + .5)).r - 128. / 255.) * v[3].z + v[3].w;
@@ -81,7 +90,11 @@ static Texture EmptySheet() {
 
 CanvasPainter::CanvasPainter(Drawing& drawing)
     : drawing(drawing),
-      programs{{vertexCode, shapeCode}, {vertexCode, glyphCode}, {vertexCode, pictureCode}},
+      programs{{vertexCode, shapeCode},
+               {vertexCode, insideCode},
+               {vertexCode, triangleCode},
+               {vertexCode, glyphCode},
+               {vertexCode, pictureCode}},
       rectangles(sizeof(Stamp) / sizeof(vec4)),
       glyphs(EmptySheet()) {
     drawing.onTop.Add({}, [this] { DrawAll(); });
@@ -135,13 +148,39 @@ void CanvasPainter::Add(Kind kind, const Texture* texture, const Placed& at, con
 
 void CanvasPainter::Draw(const Placed& at, const Corners& box, const Shape& shape, float sweep) {
     const Vec2 half = (box.max - box.min) / 2.0f;
+    const float radius = std::min({shape.radius, half.x, half.y});
     const float thickness = std::max(0.0f, shape.thickness - at.sunk);
     const float margin = 1 + std::max(thickness, shape.shadow > 0 ? thickness + shape.shadow + 1 : 0);
-    Add(Shapes, nullptr, at, box, margin,
-        {ToVector(shape.top, at), ToVector(shape.bottom, at), ToVector(shape.borderColor, at),
-         ToVector(shape.edgeColor, at), ToVector(shape.shadowColor, at),
-         vec4(std::min({shape.radius, half.x, half.y}), shape.border, thickness, shape.shadow),
-         vec4(half, shape.shine, sweep)});
+    const auto add = [&](Kind kind, const Placed& part) {
+        Add(kind, nullptr, part, box, margin,
+            {ToVector(shape.top, at), ToVector(shape.bottom, at), ToVector(shape.borderColor, at),
+             ToVector(shape.edgeColor, at), ToVector(shape.shadowColor, at),
+             vec4(radius, shape.border, thickness, shape.shadow), vec4(half, shape.shine, sweep)});
+    };
+    // A large one is drawn in five parts: its inside, and the rim round it.
+    const Vec2 rim{shape.border + 2, std::max(radius, shape.border + 4)};
+    const Vec2 inside = 2.0f * (half - rim);
+    Placed middle = at;
+    middle.ClipTo({box.min + rim, box.max - rim});
+    const bool isStraight = at.plane.right.y == 0 && at.plane.up.x == 0 && sweep == 1;
+    if (!isStraight || inside.x * inside.y < 2000 || middle.clip.min.x >= middle.clip.max.x ||
+        middle.clip.min.y >= middle.clip.max.y)
+        return add(Shapes, at);
+    add(Inside, middle);
+    Placed above = at, below = at, left = middle, right = middle;
+    above.clip.min.y = middle.clip.max.y;
+    below.clip.max.y = middle.clip.min.y;
+    left.clip = {{at.clip.min.x, middle.clip.min.y}, {middle.clip.min.x, middle.clip.max.y}};
+    right.clip = {{middle.clip.max.x, middle.clip.min.y}, {at.clip.max.x, middle.clip.max.y}};
+    for (const Placed& part : {above, below, left, right}) add(Shapes, part);
+}
+
+void CanvasPainter::DrawTriangle(const Placed& at, Vec2 tip, Vec2 left, Vec2 right, Color color) {
+    Placed corner = at;
+    const Vec2 start = at.plane(tip), one = at.plane(left) - start, other = at.plane(right) - start;
+    corner.plane = {start, one, other};
+    const float height = std::abs(one.x * other.y - one.y * other.x) / glm::distance(one, other);
+    Add(Triangle, nullptr, corner, {{0, 0}, {1, 1}}, 0, {ToVector(color, at), vec4(height * drawing.Scale())});
 }
 
 void CanvasPainter::DrawPicture(const Placed& at, const Corners& box, const Texture& texture, vec4 part, Color color) {

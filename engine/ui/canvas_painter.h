@@ -23,13 +23,14 @@ public:
     };
     void DrawLetter(const Placed& at, Vec2 start, float size, char32_t letter, const Ink& ink);
     void DrawIcon(const Placed& at, const Corners& box, const std::string& name, const Ink& ink, bool flipX);
+    void DrawTriangle(const Placed& at, Vec2 tip, Vec2 left, Vec2 right, Color color);  // smooth on the tip's far side
     void DrawPicture(const Placed& at, const Corners& box, const Texture& texture, glm::vec4 part, Color color);
 
 private:
     struct Stamp {  // what the card gets for one rectangle
         glm::vec4 box, plane, clip, values[7];
     };
-    enum Kind { Shapes, Glyph, Picture };
+    enum Kind { Shapes, Inside, Triangle, Glyph, Picture };
     struct Batch {
         Kind kind;
         const Texture* texture;
@@ -47,7 +48,7 @@ private:
     Spot Keep(const DistanceField& field, Vec2 min, Vec2 max);
 
     Drawing& drawing;
-    Program programs[3];  // by Kind
+    Program programs[5];  // by Kind
     Rectangles rectangles;
     std::vector<Batch> batches;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/services.h"
 #include "engine/ui/ui.h"
 
 class ToggleGroup;
@@ -104,13 +105,14 @@ private:
 // The finger on the interface.
 class Pointer {
 public:
-    static Ref<GameObject> Selected();  // the button that was pressed last
+    static Ref<GameObject> Selected() { return Service<Pointer>().selected; }  // the button that was pressed last
     static bool IsOverInterface(Vec2 canvasPoint);
 
     void Update();  // part of a frame: passes what Input knows to buttons and touch handlers
     void LetGo();   // the finger moves something now, so the button below it is not meant
 
 private:
+    friend class Button;
     void Begin(Vec2 place);
     void End(Vec2 place);
     void Tell(void (TouchHandler::*event)(const Touch&), Vec2 place);

@@ -9,8 +9,6 @@ static Ref<GameObject> FindTouched(Vec2 place) {
     return nullptr;
 }
 
-Ref<GameObject> Pointer::Selected() { return Service<Pointer>().selected; }
-
 bool Pointer::IsOverInterface(Vec2 canvasPoint) { return bool(FindTouched(canvasPoint)); }
 
 void Pointer::Update() {
@@ -35,10 +33,7 @@ void Pointer::Begin(Vec2 place) {
     const auto touched = FindTouched(place);
     if (!touched) return;
     button = touched->GetInParents<Button>();
-    if (button && button->IsInteractable()) {
-        selected = button->gameObject;
-        button->Press();
-    }
+    if (button) button->Press();
     for (Ref<GameObject> each = touched; each && handlers.empty(); each = each->Parent())
         for (const auto& component : each->Components())
             if (component->IsActive() && dynamic_cast<TouchHandler*>(component.get())) handlers.push_back(*component);
