@@ -173,6 +173,22 @@ TEST_F(UiTest, AScrollViewFollowsTheFingerAndComesToRest) {
     EXPECT_NEAR(view.NormalizedPosition().y, 0.5f, 0.001f);
 }
 
+TEST_F(UiTest, AScrollViewPassesOnWhatItCannotUse) {
+    GameObject& canvas = Show(R"({ "Pages": { "from": "prefabs/ui/scroll_view.json",
+        "ScrollView": { "horizontal": true, "vertical": false, "snap": 540 }, "children": {
+            "Items": { "RectTransform": { "anchorMax": [0, 1], "pivot": [0, 1], "sizeDelta": [1080, 480] },
+                       "Layout": { "enabled": false } },
+            "Items/List": { "from": "prefabs/ui/scroll_view.json", "children": {
+                "Items/Tall": { "from": "prefabs/ui/card.json", "RectTransform": { "sizeDelta": [540, 900] } } } } } } })");
+    const ScrollView& pages = *canvas.Find("Pages")->Get<ScrollView>();
+    const ScrollView& list = *canvas.Find("Pages/Items/List")->Get<ScrollView>();
+    world.Play("press 360 600; drag 360 700 0.1; release; run 1");
+    EXPECT_EQ(pages.NormalizedPosition().x, 0);
+    EXPECT_LT(list.NormalizedPosition().y, 0.8f);
+    world.Play("press 500 600; drag 160 600 0.3; release; run 1");
+    EXPECT_EQ(pages.NormalizedPosition().x, 1);  // on the second page
+}
+
 TEST_F(UiTest, SlidersFollowValuesAndFingers) {
     GameObject& canvas = Show(R"({ "Volume": { "from": "prefabs/ui/slider.json" } })");
     Slider& slider = *canvas.GetInChildren<Slider>();
