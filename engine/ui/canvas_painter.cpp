@@ -78,7 +78,11 @@ void main() {  // v: part of the texture, colour, outline; half size, units for 
 
 static const std::string pictureCode = fragmentHead + R"(
 void main() {  // v: part of the texture, colour; half size
-    color = texture(picture, mix(v[0].xy, v[0].zw, at / v[2].xy * .5 + .5)) * vec4(v[1].rgb * v[1].a, v[1].a);
+    vec2 place = mix(v[0].xy, v[0].zw, at / v[2].xy * .5 + .5);
+    vec2 x = dFdx(place) * .25, y = dFdy(place) * .25;  // four looks, since pictures are often drawn much smaller
+    color = texture(picture, place + x + y) + texture(picture, place + x - y) +
+            texture(picture, place - x + y) + texture(picture, place - x - y);
+    color *= .25 * vec4(v[1].rgb * v[1].a, v[1].a);
 })";
 
 static constexpr int sheetSize = 2048;

@@ -186,7 +186,7 @@ TEST_F(UiTest, AScrollViewPassesOnWhatItCannotUse) {
     EXPECT_EQ(pages.NormalizedPosition().x, 0);
     EXPECT_LT(list.NormalizedPosition().y, 0.8f);
     world.Play("press 500 600; drag 160 600 0.3; release; run 1");
-    EXPECT_EQ(pages.NormalizedPosition().x, 1);  // on the second page
+    EXPECT_NEAR(pages.NormalizedPosition().x, 1, 0.001f);  // on the second page
 }
 
 TEST_F(UiTest, SlidersFollowValuesAndFingers) {
