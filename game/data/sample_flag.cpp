@@ -1,5 +1,6 @@
 #include "game/data/sample_flag.h"
 #include "engine/base/random.h"
+#include "engine/system/application.h"
 #include "game/data/app.h"
 #include "game/save/save_store.h"
 
@@ -10,7 +11,8 @@ void SampleFlag::Prepare() {
     DataTable<SamplingRow>::Load("sampling", true);
     const SamplingRow* row = DataTable<SamplingRow>::Get(App::GetCountryCode());
     if (!row) row = DataTable<SamplingRow>::Get("default");
-    SaveStore::Save(flag, Service<Random>().Range(0, 100) < (row ? row->percent : 100));
+    Random chance(std::hash<std::string>()(Application::DeviceId()));  // not that of the game
+    SaveStore::Save(flag, chance.Range(0, 100) < (row ? row->percent : 100));
 }
 
 bool SampleFlag::get_Value() { return SaveStore::Load<bool>(flag); }

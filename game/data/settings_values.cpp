@@ -29,7 +29,8 @@ void SettingsValues::SetUp() {
 
 static std::string GenerateId() {
     const std::size_t device = std::hash<std::string>()(Application::DeviceId());
-    return fmt::format("L{}{}{}", App::GetServiceSettingText(), Service<Random>().Range(1000, 10000), device);
+    Random chance(device + TrustedClock::NowUnixMs());  // not that of the game, which stays the same for a seed
+    return fmt::format("L{}{}{}", App::GetServiceSettingText(), chance.Range(1000, 10000), device);
 }
 
 void SettingsValues::Reload() {

@@ -1,0 +1,84 @@
+#include "engine/base/assets.h"
+#include "game/data/sample_flag.h"
+#include "game/data/saved_data_manager.h"
+#include "game/data/settings_values.h"
+#include "game/data/smooth_value.h"
+#include "game/framework/per_frame_callbacker.h"
+#include "tests/test_world.h"
+
+TEST(SavedDataManager, TellsAFreshInstallFromAnUpdatedOne) {
+    TestWorld world;
+    const auto news = [] {
+        std::string text;
+        for (const char* notice : {"welcome", "endless_mode", "nothing"})
+            text += SavedDataManager::IsNew(notice) ? '1' : '0';
+        return text;
+    };
+    EXPECT_EQ(news(), "100");
+    EXPECT_EQ(SavedDataManager::GetFirstVersion(), 1);
+    world.Run(0.1s);
+    world.Restart();
+    EXPECT_EQ(news(), "100");
+
+    Service<Assets>().Add("tables/notices.json", R"({"welcome": {"initialState": 1}, "party": {"initialState": 2}})");
+    Service<SavedDataManager>().Reload();  // an update brings a notice
+    EXPECT_TRUE(SavedDataManager::IsNew("party"));
+    SavedDataManager::MarkSeen("party");
+    SavedDataManager::MarkSeen("nothing");
+    EXPECT_FALSE(SavedDataManager::IsNew("party"));
+}
+
+TEST(SettingsValues, KnowsThePlayerAgain) {
+    TestWorld world;
+    const std::string id = SettingsValues::GetPlayerId();
+    EXPECT_EQ(SettingsValues::GetDisplayName(), id.substr(0, 7));
+    EXPECT_EQ(SettingsValues::GetCombinedId(), id);
+    world.Run(0.1s);
+    world.Restart();
+    SettingsValues& values = Service<SettingsValues>();
+    EXPECT_EQ(SettingsValues::GetPlayerId(), id);
+    EXPECT_EQ(values.launchCount, 2);
+    values.findAccount = [](int) { return std::optional(SettingsValues::Account{"77", "Ada"}); };
+    EXPECT_EQ(SettingsValues::GetCombinedId(), id + "/77");
+    EXPECT_EQ(SettingsValues::GetDisplayName(), "Ada");
+}
+
+TEST(SettingsValues, SortsPlayersByHowMuchTheyPlay) {
+    TestWorld world;
+    EXPECT_EQ(SettingsValues::GetTier(0, 7), 0);
+    EXPECT_EQ(SettingsValues::GetTier(0, 8), 1);
+    EXPECT_EQ(SettingsValues::GetTier(5, 8), 11);
+    PerFrameCallbacker::AddPlayTime(130 * 60);
+    EXPECT_EQ(SettingsValues::GetTier(5, 8), 21);
+    EXPECT_GE(SettingsValues::GetPlaySecondsToday(), 130 * 60);
+}
+
+TEST(SampleFlag, IsDrawnOnce) {
+    TestWorld world;
+    const bool drawn = SampleFlag::get_Value();
+    Service<Assets>().Add("tables/sampling.json", drawn ? R"({"US": {"percent": 0}})" : "{}");
+    SampleFlag::Prepare();
+    EXPECT_EQ(SampleFlag::get_Value(), drawn);
+    SaveStore::DeleteAll();
+    SampleFlag::Prepare();
+    EXPECT_EQ(SampleFlag::get_Value(), !drawn);
+}
+
+TEST(SmoothValue, GlidesToItsTarget) {
+    TestWorld world;
+    SmoothValue steady(2), soft(-4, 0.5);
+    for (SmoothValue* each : {&steady, &soft}) {
+        each->useScaledDelta = true;
+        each->target = 8;
+        each->Start();
+    }
+    world.Run(0.02s);
+    EXPECT_NEAR(steady.current, 0.04, 0.0001);
+    EXPECT_NEAR(soft.current, 2.4, 0.001);  // in 1.2 of its frames
+    world.Run(1s);
+    EXPECT_TRUE(soft.get_IsDone() && !steady.get_IsDone());
+    soft.target = 0;
+    soft.Stop();
+    world.Run(1s);
+    EXPECT_EQ(soft.current, 8);
+}
