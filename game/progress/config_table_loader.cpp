@@ -13,12 +13,12 @@ static auto WithMode(int mode, const Code& code) {
 LevelRecord* ConfigTableLoader::GetLevel(int level, int mode) {
     if (std::find(std::begin(modes), std::end(modes), mode) == std::end(modes)) return nullptr;
     return WithMode(mode,
-                    [=]<class Level, class Milestone>() -> LevelRecord* { return Registry<Level>::FindByKey(level); });
+                    [=]<class Level, class Milestone>() -> LevelRecord* { return TableRegistry<Level>::Get(level); });
 }
 
 static MilestoneRecord* GetMilestone(int id, int mode) {
     return WithMode(
-        mode, [=]<class Level, class Milestone>() -> MilestoneRecord* { return Registry<Milestone>::FindByKey(id); });
+        mode, [=]<class Level, class Milestone>() -> MilestoneRecord* { return TableRegistry<Milestone>::Get(id); });
 }
 
 static bool IsCompleted(int level, int mode) {
@@ -34,17 +34,8 @@ static int StateFromTable(const LevelRow& row, int mode) {
     return IsCompleted(row.id - 1, mode) ? LevelRecord::Unlocked : LevelRecord::Locked;
 }
 
-template <class TRecord>
-static void LoadRecords() {
-    Registry<TRecord>::Init();
-    const std::size_t before = Registry<TRecord>::get_Records().Count();
-    for (const auto& [id, row] : DataTable<typename TRecord::Row>::get_Rows())
-        if (!Registry<TRecord>::FindByKey(id)) Registry<TRecord>::Register(id, false);
-    if (Registry<TRecord>::get_Records().Count() != before) Registry<TRecord>::SaveIndex();
-}
-
 static void UnlockSlot(int level) {
-    TimedSlotRecord* slot = Registry<TimedSlotRecord>::FindByKey(level);
+    TimedSlotRecord* slot = TableRegistry<TimedSlotRecord>::Get(level);
     if (!slot || slot->state != TimedSlotRecord::Locked) return;
     slot->state = TimedSlotRecord::Idle;
     slot->collected = 1;
@@ -55,12 +46,12 @@ void ConfigTableLoader::SetUp() {
     DataTable<LevelRow>::Load("levels");
     DataTable<MilestoneRow>::Load("milestones");
     DataTable<TimedSlotRow>::Load("timed_slots");
-    LoadRecords<TimedSlotRecord>();
+    TableRegistry<TimedSlotRecord>::LoadAll();
     for (const int mode : modes) {
         GetBestProgress(mode).SetDefault({});
         WithMode(mode, []<class Level, class Milestone>() {
-            LoadRecords<Level>();
-            LoadRecords<Milestone>();
+            TableRegistry<Level>::LoadAll();
+            TableRegistry<Milestone>::LoadAll();
         });
         for (const auto& [id, row] : DataTable<LevelRow>::get_Rows()) {
             LevelRecord& record = *GetLevel(id, mode);

@@ -23,7 +23,7 @@ TEST(ConfigTableLoader, OpensTheNextChapterInTheModePlayed) {
     EXPECT_EQ(States(0) + ' ' + States(2) + ' ' + States(3), "3400003 3400000 1000000");
     EXPECT_TRUE(ConfigTableLoader::IsOpenInMode(1, 3));
     EXPECT_EQ(ConfigTableLoader::GetCurrentLevel(0), 2);
-    EXPECT_EQ(Registry<TimedSlotRecord>::FindByKey(7)->state, TimedSlotRecord::Idle);
+    EXPECT_EQ(TableRegistry<TimedSlotRecord>::Get(7)->state, TimedSlotRecord::Idle);
     ConfigTableLoader::CompleteAllLevels();
     EXPECT_EQ(States(3), "3333333");
     EXPECT_EQ(ConfigTableLoader::GetCurrentLevel(3), 7);
