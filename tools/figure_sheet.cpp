@@ -1,6 +1,5 @@
-#include "app/start_up.h"
+#include "app/stage.h"
 #include "engine/picture/studio.h"
-#include "engine/system/window.h"
 
 #include <fmt/format.h>
 
@@ -23,8 +22,7 @@ static void Paste(Pixels& sheet, const Pixels& picture, glm::ivec2 at, bool mult
 }
 
 int main(int count, char** arguments) {
-    const Window window({.visible = false});
-    const Game game({});
+    const Stage stage({.picture = {1, 1}});
     const Recipes recipes;
     Studio studio;
     constexpr int cell = 240;

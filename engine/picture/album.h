@@ -20,7 +20,9 @@ public:
 
     // The figure at this heading, or at the nearest one that there is a photograph of. Null: not yet.
     const FigurePrint* FindFigure(const std::string& recipe, const std::string& pose, int heading);
-    const Print* FindFlat(const std::string& path);  // below assets/pictures; null: there is none
+    // "shots/orb" below assets/pictures, "icons/heart", or "figures/knight:attack" as it faces the viewer. Null: there
+    // is none, or not yet.
+    const Print* Find(const std::string& path);
 
     // Takes the photographs that a figure cannot do without. That may take long: do it between rooms.
     void Prepare(const std::string& recipe, const std::string& pose = "");

@@ -47,17 +47,8 @@ glm::vec4 Drawing::CanvasToClip() const {
 }
 
 PicturePart FindPicture(const std::string& path) {
-    constexpr std::string_view figures = "figures/";
     Album& album = Service<Drawing>().album;
-    const Album::Print* print = nullptr;
-    if (path.starts_with(figures)) {
-        const std::string name = path.substr(figures.size());
-        const std::size_t colon = std::min(name.find(':'), name.size());
-        const auto* prints = album.FindFigure(name.substr(0, colon), name.substr(std::min(colon + 1, name.size())), 0);
-        if (prints) print = &prints->figure;
-    } else {
-        print = album.FindFlat(path);
-    }
+    const Album::Print* print = album.Find(path);
     if (!print) return {};
     return {&album.texture, print->uv, (print->view.high - print->view.low) * photoScale / 2.0f};
 }

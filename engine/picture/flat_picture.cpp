@@ -1,5 +1,6 @@
 #include "engine/picture/flat_picture.h"
 #include "engine/base/assets.h"
+#include "engine/ui/glyphs.h"
 
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
@@ -34,7 +35,19 @@ static float Coverage(const FlatShape& shape, vec2 point, float pixel) {
     return covered * glm::mix(1.0f, glm::clamp(inside.y / 2 + 0.5f, 0.0f, 1.0f), shape.fade);
 }
 
+static Pixels DrawIcon(const std::string& name) {
+    const DistanceField field = Service<Glyphs>().DrawIcon(name);
+    Pixels pixels{field.size};
+    for (const std::uint8_t distance : field.distances) {
+        const int covered = std::clamp((distance - 128) * DistanceField::reach + 128, 0, 255);
+        pixels.bytes.insert(pixels.bytes.end(), 4, static_cast<std::uint8_t>(covered));
+    }
+    return pixels;
+}
+
 Pixels DrawFlat(const std::string& path) {
+    constexpr std::string_view iconFolder = "icons/";
+    if (path.starts_with(iconFolder)) return DrawIcon(path.substr(iconFolder.size()));
     FlatPicture picture;
     Service<Assets>().LoadInto(picture, "pictures/" + path + ".json");
     const int width = glm::clamp(picture.pixels, 1, 512);

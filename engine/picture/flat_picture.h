@@ -24,4 +24,4 @@ struct FlatPicture {
     std::vector<FlatShape> shapes;
 };
 
-Pixels DrawFlat(const std::string& path);  // "particles/dot"; throws when there is none
+Pixels DrawFlat(const std::string& path);  // "particles/dot", or "icons/heart"; throws when there is none

@@ -42,7 +42,7 @@ void Figure::Paint(Painter& painter) const {
 }
 
 void Sprite::Paint(Painter& painter) const {
-    const Album::Print* print = picture.empty() ? nullptr : painter.album.FindFlat(picture);
+    const Album::Print* print = picture.empty() ? nullptr : painter.album.Find(picture);
     if (!print) return;
     const Vec3 place = transform.Position(), stretch = transform.Scale();
     const float height = size * painter.pixelsPerUnit;
@@ -61,7 +61,7 @@ void Sprite::Paint(Painter& painter) const {
                           : Layer::Ground,
                 quad, onGround ? 0 : place.z, order);
 
-    const Album::Print* below = shadow ? painter.album.FindFlat("marks/shadow") : nullptr;
+    const Album::Print* below = shadow ? painter.album.Find("marks/shadow") : nullptr;
     if (!below) return;
     quad = Painter::MakeQuad(*below, painter.Place({place.x, 0, place.z}), vec2(1, 0.8f) * height, 0);
     painter.Add(Layer::Shadows, quad);
@@ -84,7 +84,7 @@ struct BandLook {
 }
 
 static void AddBand(Painter& painter, const std::vector<BandPoint>& points, const std::string& picture, BandLook look) {
-    const Album::Print* print = points.size() < 2 ? nullptr : painter.album.FindFlat(picture);
+    const Album::Print* print = points.size() < 2 ? nullptr : painter.album.Find(picture);
     if (!print) return;
     const auto side = [&](std::size_t i) {  // to the right of the way, so that neighbours meet
         const vec2 way = points[std::min(i + 1, points.size() - 1)].place - points[i == 0 ? 0 : i - 1].place;
@@ -149,7 +149,7 @@ void Trail::Paint(Painter& painter) const {
 }
 
 void Particles::Paint(Painter& painter) const {
-    const Album::Print* print = flying.empty() ? nullptr : painter.album.FindFlat(picture);
+    const Album::Print* print = flying.empty() ? nullptr : painter.album.Find(picture);
     if (!print) return;
     for (const Particle& each : flying) {
         const float age = static_cast<float>((GameTime() - each.birth) / each.lifetime);

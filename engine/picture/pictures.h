@@ -9,6 +9,5 @@ struct PicturePart {
     glm::vec2 size{0};                 // in canvas units, as large as it appears on the board
 };
 
-// Finds a flat picture: "figures/toadstool" or "figures/knight:attack" as they face the viewer, and those that
-// assets/pictures describes. What it returns is good for this frame.
+// What Album::Find knows: "figures/toadstool", "figures/knight:attack", "shots/orb" ... Good for this frame.
 PicturePart FindPicture(const std::string& path);

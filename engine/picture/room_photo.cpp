@@ -167,7 +167,7 @@ void RoomPhoto::CopyTo(const Framebuffer& frame, glm::ivec2 origin) const {
 void RoomPhoto::PaintRest(const Room& room, Painter& painter) const {
     const Vec3 place = room.transform.Position();
     const int rows = static_cast<int>(room.cells.size());
-    if (const Album::Print* print = theme.print.empty() ? nullptr : painter.album.FindFlat(theme.print))
+    if (const Album::Print* print = theme.print.empty() ? nullptr : painter.album.Find(theme.print))
         for (int row = 1; row < rows; row += 3) {
             const std::string& cells = room.cells[static_cast<std::size_t>(rows - 1 - row)];
             const int column = row * 7 % 13;  // looks like chance, and is the same every time
