@@ -9,8 +9,8 @@
 class Application {
 public:
     struct Settings {
-        std::string dataFolder;  // the player's files; empty: below XDG_DATA_HOME
-        std::string locale;      // "de_DE"; empty: that of the environment
+        std::string dataFolder = {};  // the player's files; empty: below XDG_DATA_HOME
+        std::string locale = {};      // "de_DE"; empty: that of the environment
         std::string version = "1.0.0";
         std::string identifier = "lumbrook";
         std::string productName = "Lumbrook";
