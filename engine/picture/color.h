@@ -11,3 +11,4 @@ struct Color {
 };
 
 void Read(const Value& from, Color& to, const Place& at);  // "DB4540", "DB454080", or a name of assets/look/paints.json
+void Write(Value& to, const Color& from);                  // [red, green, blue, alpha], which Read takes as well

@@ -13,8 +13,8 @@ class Messages {
 public:
     static void Post(std::string object, std::string method, std::string text);
 
-    bool held = false;
-    void Deliver();  // part of a frame
+    bool held = false;  // while a full-screen ad is shown
+    void Deliver();     // part of a frame
 
 private:
     struct Message {

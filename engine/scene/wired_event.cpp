@@ -1,5 +1,16 @@
 #include "engine/scene/wired_event.h"
 
+WiredCall FindCall(Ref<GameObject> object, const std::string& method) {
+    for (; object; object = object->Parent())
+        for (const auto& each : object->Components())
+            if (const Type::Method* found = each->type.FindMethod(method)) return {*each, found, {}};
+    ThrowBadData("nobody has the method " + method);
+}
+
+void WiredCall::Send() const {
+    if (component) Guard(component.Get(), method->name, [this] { method->Call(*component, arguments); });
+}
+
 void Read(const Value& from, WiredCall& to, const Place& at) {
     std::string method = from.As<std::string>();
     Value::List arguments;
@@ -12,20 +23,13 @@ void Read(const Value& from, WiredCall& to, const Place& at) {
         object = object->Find(method.substr(0, colon));
         method.erase(0, colon + 1);
     }
-    for (; object; object = object->Parent())
-        for (const auto& each : object->Components())
-            if (const Type::Method* found = each->type.FindMethod(method)) {
-                to = {*each, found, std::move(arguments)};
-                return;
-            }
-    ThrowBadData("nobody has the method " + method);
+    to = FindCall(object, method);
+    to.arguments = std::move(arguments);
 }
 
 void Read(const Value& from, WiredEvent& to, const Place& at) { Read(from, to.wired, at); }
 
 void WiredEvent::Send() {
-    for (const WiredCall& each : wired)
-        if (each.component)
-            Guard(each.component.Get(), each.method->name, [&] { each.method->Call(*each.component, each.arguments); });
+    for (const WiredCall& each : wired) each.Send();
     Signal::Send();
 }

@@ -9,7 +9,10 @@ struct WiredCall {
     Ref<Component> component;
     const Type::Method* method = nullptr;
     Value::List arguments;
+
+    void Send() const;  // unless the component is gone
 };
+WiredCall FindCall(Ref<GameObject> object, const std::string& method);  // throws when nobody has it
 void Read(const Value& from, WiredCall& to, const Place& at);
 
 // Calls the handlers that an asset wires, then those that code adds. Code removes only its own.

@@ -1,0 +1,150 @@
+#include "engine/motion/animator.h"
+#include "engine/base/assets.h"
+#include "engine/motion/coroutine.h"
+#include "engine/picture/picture.h"
+#include "game/combat/player_controller.h"
+#include "tests/test_world.h"
+
+class AnimatorTest : public testing::Test {
+protected:
+    AnimatorTest() {
+        world.SpawnJson("{}");
+        Service<Assets>().Add("clips/base.json", R"({
+            "idle": { "length": 1, "loop": true, "keys": { "Figure.lift": [[0, 0], [0.5, 1], [1, 0]] } },
+            "walk": { "length": 0.2, "loop": true, "during": "moving", "keys": { "Hat/position": [[0, [0, 2, 0]]] } },
+            "hit": { "length": 0.1, "layer": 1, "keys": { "Figure.flash": [[0, 1], [0.1, 0.5]] } }
+        })");
+        Service<Assets>().Add("clips/test.json", R"({
+            "from": "clips/base.json",
+            "idle": { "keys": { "Figure.lift": [[0, 0], [0.5, 2, "Linear"]] } },
+            "attack1": {
+                "length": 0.4, "speedBy": "attackSpeed", "then": "idle", "events": [[0.2, "Heal", 5], [0.4, "Heal", 1]],
+                "keys": { "Figure.pose": [[0, "up"], [0.2, "down"]], "Figure.color": [[0, [0, 0, 0, 0]]] }
+            }
+        })");
+        GameObject& unit = world.SpawnJson(R"({
+            "PlayerController": { "health": 0 },
+            "children": {
+                "Body": { "Figure": { "pose": "still" }, "Animator": { "clips": "clips/test.json" } },
+                "Body/Hat": {}
+            }
+        })");
+        hero = unit.Get<PlayerController>();
+        animator = unit.GetInChildren<Animator>();
+        figure = unit.GetInChildren<Figure>();
+    }
+
+    TestWorld world;
+    Ref<PlayerController> hero;
+    Ref<Animator> animator;
+    Ref<Figure> figure;
+};
+
+TEST_F(AnimatorTest, MovesFieldsAndPartsAndPutsThemBack) {
+    const Transform& hat = animator->gameObject.Find("Hat")->transform;
+    world.Run(0.24s);
+    EXPECT_NEAR(figure->lift, 0.96f, 0.01f);
+    animator->SetBool("moving", true);
+    world.Run(0.02s);
+    EXPECT_EQ(animator->State(), "walk");
+    EXPECT_EQ(hat.localPosition.y, 2);
+    EXPECT_EQ(figure->lift, 0);
+    animator->SetTrigger("attack1");
+    world.Run(0.1s);
+    EXPECT_EQ(hat.localPosition.y, 0);
+    EXPECT_EQ(figure->pose, "up");
+    EXPECT_EQ(figure->color.alpha, 0);
+    world.Run(0.1s);
+    EXPECT_EQ(figure->pose, "down");
+    world.Run(0.3s);
+    EXPECT_EQ(animator->State(), "walk");
+    EXPECT_EQ(figure->pose, "still");
+    EXPECT_EQ(figure->color.alpha, 255);
+
+    animator->Play("hit");  // on top of the other
+    EXPECT_EQ(figure->flash, 1);
+    EXPECT_EQ(animator->State(1), "hit");
+    EXPECT_EQ(animator->State(), "walk");
+    world.Run(0.12s);
+    EXPECT_EQ(figure->flash, 0);
+    EXPECT_EQ(animator->State(1), "");
+}
+
+TEST_F(AnimatorTest, CallsTheClipsEventsInTime) {
+    const struct {
+        const char* name;
+        float attackSpeed, speed, fromShare;
+        int health[4];  // after each tenth of a second
+    } cases[] = {
+        {"as it is", 1, 1, 0, {0, 5, 5, 6}},
+        {"faster by parameter", 2, 1, 0, {5, 6, 6, 6}},
+        {"slowed down as a whole", 1, 0.5f, 0, {0, 0, 0, 5}},
+        {"from its middle on", 1, 1, 0.6f, {0, 1, 1, 1}},
+    };
+    for (const auto& each : cases) {
+        hero->health = 0;
+        animator->SetFloat("attackSpeed", each.attackSpeed);
+        animator->speed = each.speed;
+        animator->Play("attack1", each.fromShare);
+        for (const int health : each.health) {
+            world.Run(0.1s);
+            EXPECT_EQ(hero->health, health) << each.name;
+        }
+    }
+}
+
+TEST_F(AnimatorTest, TellsAndTakesEvents) {
+    EXPECT_EQ(animator->FindClip("attack1")->events.front().time, 0.2f);
+    EXPECT_FALSE(animator->AddEvent("attack1", {0.5f, "Heal", 100}));
+    EXPECT_TRUE(animator->AddEvent("attack1", {0.1f, "Heal", 100}));
+    animator->Play("attack1");
+    world.Run(0.1s);
+    EXPECT_EQ(hero->health, 100);
+    animator->Play("sleep");
+    EXPECT_EQ(world.Log(), "test/Body (Animator): clips/test.json has no state sleep\n");
+}
+
+TEST(Coroutine, TakesSeveralFrames) {
+    class Walker : public Component {
+    public:
+        std::string told;
+        bool isOpen = false;
+        Coroutine Count() {
+            for (int i = 0; i < 2; ++i) {
+                told += std::to_string(i);
+                co_await NextFrame{};
+            }
+        }
+        Coroutine Walk() {
+            told += 'a';
+            co_await Count();
+            co_await Seconds{0.1f};
+            told += 'b';
+            co_await Until{[this] { return isOpen; }};
+            told += 'c';
+            while (true) co_await NextFrame{};
+        }
+        Coroutine Stumble() {
+            co_await NextFrame{};
+            throw std::runtime_error("oh");
+        }
+    };
+    TestWorld world;
+    Walker& walker = world.Add<Walker>();
+    const Ref<Object> walk = Coroutines::Start(walker, walker.Walk()),
+                      stumble = Coroutines::Start(walker, walker.Stumble());
+    const std::pair<std::chrono::duration<double>, const char*> steps[] = {
+        {0s, "a0"}, {0.02s, "a01"}, {0.1s, "a01"}, {0.02s, "a01b"}, {0.1s, "a01b"}};
+    for (const auto& [time, told] : steps) {
+        world.Run(time);
+        EXPECT_EQ(walker.told, told);
+    }
+    EXPECT_FALSE(stumble);
+    EXPECT_EQ(world.Log(), "object (Walker): coroutine: oh\n");
+    walker.isOpen = true;
+    world.Run(0.02s);
+    EXPECT_EQ(walker.told, "a01bc");
+    EXPECT_TRUE(walk);
+    walker.gameObject.SetActive(false);
+    EXPECT_FALSE(walk);
+}
