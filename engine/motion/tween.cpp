@@ -93,6 +93,9 @@ Tween FadeTo(Ref<Graphic> graphic, float alpha) { return FadeColor(graphic, alph
 Tween FadeTo(Ref<Renderer> picture, float alpha) { return FadeColor(picture, alpha); }
 Tween FadeTo(Ref<CanvasGroup> group, float alpha) { return ValueTo(group, &CanvasGroup::alpha, alpha); }
 Tween SizeTo(Ref<RectTransform> rect, Vec2 size) { return ValueTo(rect, &RectTransform::sizeDelta, size); }
+Tween SlideTo(Ref<Slider> slider, float value) {
+    return ValueTo(slider, value, std::mem_fn(&Slider::value), [](Slider& it, float now) { it.Set(now); });
+}
 
 // Jolts to alternate sides that fade away, as offsets from the place of rest.
 static std::vector<Vec3> Jolts(Vec3 strength, float vibrato, float seconds) {

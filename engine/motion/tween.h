@@ -6,6 +6,7 @@
 class CanvasGroup;
 class Graphic;
 class Renderer;
+class Slider;
 
 // How a change is spread over its time. Tables may also give the numbers.
 enum class Ease {
@@ -86,6 +87,7 @@ Tween FadeTo(Ref<Graphic> graphic, float alpha);
 Tween FadeTo(Ref<Renderer> picture, float alpha);
 Tween FadeTo(Ref<CanvasGroup> group, float alpha);
 Tween SizeTo(Ref<RectTransform> rect, Vec2 size);
+Tween SlideTo(Ref<Slider> slider, float value);
 
 // Throws it about its place, less and less; `vibrato` is how often in a second.
 Tween ShakePosition(Ref<GameObject> object, Vec3 strength, float vibrato = 10);
