@@ -4,7 +4,6 @@
 #include "engine/scene/scene.h"
 
 Drawing::Drawing(glm::ivec2 size) { SetSize(size); }
-Drawing::~Drawing() = default;
 
 void Drawing::SetSize(glm::ivec2 size) {
     if (!frame || frame->picture.size != size) frame = std::make_unique<Framebuffer>(glm::max(size, 1));

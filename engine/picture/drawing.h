@@ -10,7 +10,6 @@
 class Drawing {
 public:
     explicit Drawing(glm::ivec2 size);  // in pixels
-    ~Drawing();
 
     void SetSize(glm::ivec2 size);  // when the window has changed
     void Draw();                    // into `frame`; to see it: frame->CopyToWindow

@@ -83,9 +83,6 @@ void Program::Set(const char* uniform, float value) const { glUniform1f(Find(uni
 void Program::Set(const char* uniform, glm::vec2 value) const { glUniform2fv(Find(uniform), 1, &value[0]); }
 void Program::Set(const char* uniform, glm::vec3 value) const { glUniform3fv(Find(uniform), 1, &value[0]); }
 void Program::Set(const char* uniform, glm::vec4 value) const { glUniform4fv(Find(uniform), 1, &value[0]); }
-void Program::Set(const char* uniform, const glm::mat3& value) const {
-    glUniformMatrix3fv(Find(uniform), 1, GL_FALSE, &value[0][0]);
-}
 
 struct PixelFormat {
     GLint stored;
@@ -154,13 +151,14 @@ void Framebuffer::Clear(glm::vec4 color) const {
     glClear(GL_COLOR_BUFFER_BIT | (depth.empty() ? 0u : GL_DEPTH_BUFFER_BIT));
 }
 
-Pixels Framebuffer::Read(glm::ivec2 at, glm::ivec2 part) const {
-    const std::size_t row = static_cast<std::size_t>(part.x) * 4;
-    std::vector<std::uint8_t> upsideDown(row * static_cast<std::size_t>(part.y));
+Pixels Framebuffer::Read() const {
+    const glm::ivec2 size = picture.size;
+    const std::size_t row = static_cast<std::size_t>(size.x) * 4;
+    std::vector<std::uint8_t> upsideDown(row * static_cast<std::size_t>(size.y));
     glBindFramebuffer(GL_READ_FRAMEBUFFER, id);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glReadPixels(at.x, at.y, part.x, part.y, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.data());
-    Pixels pixels{part};
+    glReadPixels(0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.data());
+    Pixels pixels{size};
     pixels.bytes.reserve(upsideDown.size());
     for (auto end = upsideDown.end(); end != upsideDown.begin(); end -= static_cast<std::ptrdiff_t>(row))
         pixels.bytes.insert(pixels.bytes.end(), end - static_cast<std::ptrdiff_t>(row), end);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <glm/mat3x3.hpp>
 #include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
 
 #include <cstdint>
@@ -52,7 +52,6 @@ public:
     void Set(const char* uniform, glm::vec2 value) const;
     void Set(const char* uniform, glm::vec3 value) const;
     void Set(const char* uniform, glm::vec4 value) const;
-    void Set(const char* uniform, const glm::mat3& value) const;
 
 private:
     int Find(const char* uniform) const;
@@ -80,10 +79,9 @@ class Framebuffer {
 public:
     explicit Framebuffer(glm::ivec2 size, bool withDepth = false, bool smooth = true);
 
-    void Use() const;                                   // all drawing goes here
-    void Clear(glm::vec4 color) const;                  // its depth, too
-    Pixels Read(glm::ivec2 at, glm::ivec2 part) const;  // waits for the graphics card
-    Pixels Read() const { return Read({0, 0}, picture.size); }
+    void Use() const;                                                             // all drawing goes here
+    void Clear(glm::vec4 color) const;                                            // its depth, too
+    Pixels Read() const;                                                          // waits for the graphics card
     void CopyTo(const Framebuffer& other, glm::ivec2 at, glm::ivec2 size) const;  // may change its size
     void CopyToWindow(glm::ivec2 windowSize) const;                               // fills it
 
@@ -100,11 +98,7 @@ public:
 
     template <class T>
     void Draw(const std::vector<T>& all) {
-        Draw(all.data(), all.size());
-    }
-    template <class T>
-    void Draw(const T* first, std::size_t count) {
-        DrawBytes(first, count, sizeof(T));
+        DrawBytes(all.data(), all.size(), sizeof(T));
     }
 
 private:

@@ -47,19 +47,15 @@ void Sprite::Paint(Painter& painter) const {
     const Vec3 place = transform.Position(), stretch = transform.Scale();
     const float height = size * painter.pixelsPerUnit;
     const vec2 scale = vec2(flipX ? -stretch.x : stretch.x, onGround ? stretch.z : stretch.y) * height;
-    Painter::Quad quad = Painter::MakeQuad(*print, {0, 0}, scale, turn);
-    if (onGround) {
-        const Vec3 ahead = transform.Rotation() * Vec3(0, 0, 1);
-        quad = Painter::MakeQuad(*print, {0, 0}, scale, turn + glm::degrees(std::atan2(ahead.x, ahead.z)));
-    }
+    const Vec3 ahead = transform.Rotation() * Vec3(0, 0, 1);
+    const float heading = onGround ? glm::degrees(std::atan2(ahead.x, ahead.z)) : 0;
+    Painter::Quad quad = Painter::MakeQuad(*print, {0, 0}, scale, turn + heading);
     const vec2 middle = painter.Place(place);
     for (vec2* corner : {&quad.lowerLeft, &quad.lowerRight, &quad.upperLeft, &quad.upperRight})
         *corner = middle + *corner * vec2(1, onGround ? sightline.y : 1);
     quad.color = quad.upperColor = ToVector(color, glows && !onGround);
-    painter.Add(!onGround ? Layer::Standing
-                : glows   ? Layer::Lights
-                          : Layer::Ground,
-                quad, onGround ? 0 : place.z, order);
+    const Layer ground = glows ? Layer::Lights : Layer::Ground;
+    painter.Add(onGround ? ground : Layer::Standing, quad, onGround ? 0 : place.z, order);
 
     const Album::Print* below = shadow ? painter.album.Find("marks/shadow") : nullptr;
     if (!below) return;

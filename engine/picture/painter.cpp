@@ -4,8 +4,6 @@
 
 #include <glm/common.hpp>
 
-#include <numeric>
-
 glm::vec4 ToVector(Color color, bool glows) {
     const glm::vec4 shares = glm::vec4(color.red, color.green, color.blue, color.alpha) / 255.0f;
     return {glm::vec3(shares) * shares.a, glows ? 0 : shares.a};

@@ -109,7 +109,7 @@ Mesh Sitter::Turned(int heading) const {
     return turned;
 }
 
-// Twice, so that the edges of the maps do not show.
+// So that the steps of the shadow maps do not show.
 static void Blur(std::vector<vec3>& texels, int width) {
     const std::vector<vec3> before = texels;
     const auto at = [&](int x, int y) {
@@ -123,6 +123,30 @@ static void Blur(std::vector<vec3>& texels, int width) {
                 sum += at(i % width + dx, i / width + dy) * weights[dx + 2] * weights[dy + 2];
         texels[static_cast<std::size_t>(i)] = sum / 81.0f;
     }
+}
+
+// Only the part where there is a shadow, since every pixel of it costs time in every frame.
+static Pixels CutOut(const std::vector<vec3>& texels, int width, float radius, View& view) {
+    glm::ivec2 low(width), high(0);
+    const auto toByte = [](float light) {
+        return static_cast<std::uint8_t>(255 * std::pow(std::clamp(light * 1.005f, 0.16f, 1.0f), 1 / 2.2f) + 0.5f);
+    };
+    for (int i = 0; i < width * width; ++i) {
+        if (toByte(texels[static_cast<std::size_t>(i)].g) > 251) continue;
+        low = glm::min(low, glm::ivec2(i % width, i / width));
+        high = glm::max(high, glm::ivec2(i % width, i / width) + 1);
+    }
+    low = glm::max(low - 1, 0);
+    high = glm::max(glm::min(high + 1, width), low + 1);
+    Pixels pixels{high - low};
+    for (int y = high.y - 1; y >= low.y; --y)
+        for (int x = low.x; x < high.x; ++x) {
+            const vec3 light = texels[static_cast<std::size_t>(y * width + x)];
+            pixels.bytes.insert(pixels.bytes.end(), {toByte(light.r), toByte(light.g), toByte(light.b), 255});
+        }
+    const vec2 unit(2 * radius / static_cast<float>(width), 2 * radius / static_cast<float>(width) * sightline.y);
+    view = {(vec2(low) - static_cast<float>(width) / 2) * unit, (vec2(high) - static_cast<float>(width) / 2) * unit};
+    return pixels;
 }
 
 Pixels Sitter::Shadow(int heading, View& view) const {
@@ -161,25 +185,5 @@ Pixels Sitter::Shadow(int heading, View& view) const {
     });
     Blur(texels, width);
 
-    // Only the part where there is a shadow is kept, since every pixel of it costs time in every frame.
-    glm::ivec2 low(width), high(0);
-    const auto toByte = [](float light) {
-        return static_cast<std::uint8_t>(255 * std::pow(std::clamp(light * 1.005f, 0.16f, 1.0f), 1 / 2.2f) + 0.5f);
-    };
-    for (int i = 0; i < width * width; ++i) {
-        if (toByte(texels[static_cast<std::size_t>(i)].g) > 251) continue;
-        low = glm::min(low, glm::ivec2(i % width, i / width));
-        high = glm::max(high, glm::ivec2(i % width, i / width) + 1);
-    }
-    low = glm::max(low - 1, 0);
-    high = glm::max(glm::min(high + 1, width), low + 1);
-    Pixels pixels{high - low};
-    for (int y = high.y - 1; y >= low.y; --y)
-        for (int x = low.x; x < high.x; ++x) {
-            const vec3 light = texels[static_cast<std::size_t>(y * width + x)];
-            pixels.bytes.insert(pixels.bytes.end(), {toByte(light.r), toByte(light.g), toByte(light.b), 255});
-        }
-    const vec2 unit(2 * radius / static_cast<float>(width), 2 * radius / static_cast<float>(width) * sightline.y);
-    view = {(vec2(low) - static_cast<float>(width) / 2) * unit, (vec2(high) - static_cast<float>(width) / 2) * unit};
-    return pixels;
+    return CutOut(texels, width, radius, view);
 }
