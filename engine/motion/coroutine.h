@@ -33,6 +33,7 @@ public:
     struct promise_type {
         std::function<bool()> isDue;  // null: in the next frame
 
+        promise_type() = default;  // or the compiler would fill isDue from the coroutine's first argument
         Coroutine get_return_object() { return Coroutine(Handle::from_promise(*this)); }
         std::suspend_always initial_suspend() noexcept { return {}; }
         std::suspend_always final_suspend() noexcept { return {}; }

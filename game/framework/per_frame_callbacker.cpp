@@ -1,4 +1,5 @@
 #include "game/framework/per_frame_callbacker.h"
+#include "engine/motion/coroutine.h"
 #include "engine/scene/scene.h"
 #include "engine/system/application.h"
 #include "game/framework/event_bus.h"
@@ -66,6 +67,30 @@ void PerFrameCallbacker::RemoveFrameTask(const std::string& key, bool immediate)
 void PerFrameCallbacker::Post(Callback callback) {
     const std::scoped_lock lock(Runner().postedMutex);
     Runner().posted.push_back(std::move(callback));
+}
+
+static Coroutine Repeat(std::function<bool()> step) {
+    while (step()) co_await NextFrame{};
+}
+
+void PerFrameCallbacker::StartTask(Component& owner, const std::string& name, std::function<bool()> step) {
+    StopTask(owner, name);
+    std::erase_if(Runner().tasks, [](const auto& each) { return !each.second; });
+    Runner().tasks[{&owner, name}] = Coroutines::Start(owner, Repeat(std::move(step)));
+}
+
+bool PerFrameCallbacker::IsTaskRunning(Component& owner, const std::string& name) {
+    const auto found = Runner().tasks.find({&owner, name});
+    return found != Runner().tasks.end() && found->second;
+}
+
+void PerFrameCallbacker::StopTask(Component& owner, const std::string& name) {
+    if (IsTaskRunning(owner, name)) Coroutines::Stop(Runner().tasks[{&owner, name}]);
+}
+
+void PerFrameCallbacker::StopAllTasks(Component& owner) {
+    for (const auto& [key, routine] : Runner().tasks)
+        if (key.first == &owner && routine) Coroutines::Stop(routine);
 }
 
 void PerFrameCallbacker::Tick() {

@@ -85,6 +85,7 @@ private:
 
     std::list<FrameTask> frameTasks;
     std::list<Timer> timers;
+    std::map<std::pair<const Component*, std::string>, Ref<Object>> tasks;  // coroutines by owner and name
     std::vector<Callback> posted;
     std::mutex postedMutex;
     Ref<Component> instance;

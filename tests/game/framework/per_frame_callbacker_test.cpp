@@ -1,6 +1,7 @@
 #include "game/framework/per_frame_callbacker.h"
 #include "engine/base/clock.h"
 #include "engine/frame.h"
+#include "engine/scene/messages.h"
 #include "game/framework/event_bus.h"
 #include "tests/test_world.h"
 
@@ -93,6 +94,32 @@ TEST_F(RunnerTest, TakesCallsFromOtherThreads) {
     EXPECT_EQ(Run(2), "..later ");
 }
 
+TEST_F(RunnerTest, RunsTasksOfAnOwner) {
+    const auto countTo = [this](int last, const char* word) {
+        return [=, this, count = 0]() mutable {
+            heard += word;
+            return ++count < last;
+        };
+    };
+    Button &a = world.Add<Button>(), &b = world.Add<Button>();
+    Run(1);
+    PerFrameCallbacker::StartTask(a, "walk", countTo(3, "a"));
+    PerFrameCallbacker::StartTask(b, "walk", countTo(9, "b"));
+    EXPECT_EQ(Run(1), "abab.");  // the first step runs at once
+    PerFrameCallbacker::StartTask(b, "walk", countTo(9, "c"));
+    PerFrameCallbacker::StartTask(b, "talk", countTo(9, "t"));
+    EXPECT_EQ(Run(2), "ctact.ct.");
+    EXPECT_FALSE(PerFrameCallbacker::IsTaskRunning(a, "walk"));
+    EXPECT_TRUE(PerFrameCallbacker::IsTaskRunning(b, "walk"));
+    PerFrameCallbacker::StopTask(b, "talk");
+    EXPECT_EQ(Run(1), "c.");
+    PerFrameCallbacker::StopAllTasks(b);
+    EXPECT_EQ(Run(1), ".");
+    PerFrameCallbacker::StartTask(b, "walk", countTo(9, "b"));
+    b.SetEnabled(false);
+    EXPECT_EQ(Run(1), "b.");
+}
+
 TEST_F(RunnerTest, CountsPlayTimeWithoutPauses) {
     const auto played = [] { return std::lround(PerFrameCallbacker::get_PlayTimeSeconds() * 10); };
     Run(10);
@@ -126,9 +153,8 @@ TEST_F(RunnerTest, PassesPlatformMessagesToTheBus) {
             for (const Value& each : event.data) heard += '[' + each.As<std::string>() + ']';
             heard += ')';
         });
-    auto& object = static_cast<RunnerObject&>(PerFrameCallbacker::get_Instance());
     for (const auto& [message, expected] : cases) {
-        object.OnPlatformMessage(message);
-        EXPECT_EQ(std::exchange(heard, ""), expected);
+        Messages::Post(RunnerObject::name, "OnPlatformMessage", message);
+        EXPECT_EQ(Run(1), std::string(expected) + '.');
     }
 }

@@ -1,0 +1,43 @@
+#include "game/framework/per_frame_callbacker.h"
+#include "game/progress/equip_spec.h"
+#include "game/save/save_store.h"
+
+#include <chrono>
+#include <filesystem>
+
+// What saving costs the frame in which it happens, on a real disk, and what the heartbeat costs when nothing is due.
+
+template <class Call>
+static void Measure(const char* name, int count, const Call& call) {
+    double sum = 0, slowest = 0;
+    for (int i = 0; i < count; ++i) {
+        const auto start = std::chrono::steady_clock::now();
+        call(i);
+        const std::chrono::duration<double, std::micro> time = std::chrono::steady_clock::now() - start;
+        sum += time.count();
+        slowest = std::max(slowest, time.count());
+    }
+    fmt::print("{}: {:.2f} us, at worst {:.0f} us\n", name, sum / count, slowest);
+}
+
+int main() {
+    const std::string folder = std::filesystem::temp_directory_path() / "lumbrook-save-cost";
+    {
+        Services services;
+        services.Add<Clock>();
+        services.Add<SaveStore>(folder + "/save");
+        PerFrameCallbacker& runner = services.Add<PerFrameCallbacker>();
+        const auto key = [](int i) { return "key" + std::to_string(i % 300); };
+
+        Measure("a number", 3000, [&](int i) { SaveStore::Save(key(i), i); });
+        const std::vector<EquipSpec> gear(200, {1, 2, 3});
+        Measure("200 pieces of gear", 3000, [&](int i) { SaveStore::Save(key(i), gear); });
+        Measure("an index of 300 keys", 300, [&](int i) {
+            SaveStore::Save("new" + std::to_string(i), i);
+            SaveStore::FlushIndex();
+        });
+        runner.Tick();
+        Measure("a tick with nothing due", 100000, [&](int) { runner.Tick(); });
+    }
+    std::filesystem::remove_all(folder);
+}
