@@ -6,6 +6,7 @@
 #include "engine/sound/sound.h"
 #include "engine/system/web_request.h"
 #include "engine/system/window.h"
+#include "engine/ui/ui.h"
 
 #include <fmt/format.h>
 
@@ -70,6 +71,7 @@ static void Describe(const GameObject& object, std::string& text) {
     const Vec3 position = object.transform.Position();
     text += fmt::format("{} {} {} {}", object.Describe(), position.x, position.y, position.z);
     for (const auto& component : object.Components()) text.append(" ").append(component->type.name);
+    if (const Ref<Text> words = object.Get<Text>()) text += " \"" + words->text + '"';
     text += '\n';
     for (const auto& child : object.Children()) Describe(*child, text);
 }

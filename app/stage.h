@@ -28,7 +28,7 @@ public:
 
     // What can be seen and heard.
     Pixels Picture();
-    std::string State(const std::string& object = "");  // each active object with its place and its components
+    std::string State(const std::string& object = "");  // each active object: place, components, text
     std::string Sounds();                               // since the last call: "coin close "
     std::string Log();                                  // lines since the last call, of all stages
 
