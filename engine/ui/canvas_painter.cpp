@@ -8,11 +8,11 @@ static const std::string vertexCode = R"(
 layout(location = 0) in vec4 box;    // middle on the canvas, half size on the plane
 layout(location = 1) in vec4 plane;  // its right and its up on the canvas
 layout(location = 2) in vec4 clip;
-layout(location = 3) in vec4 values[7];
+layout(location = 3) in vec4 values[8];
 uniform vec4 toClipSpace;
 uniform float pixels;  // for a canvas unit
 out vec2 at;
-flat out vec4 v[7];
+flat out vec4 v[8];
 flat out float scale;  // pixels for a unit of the plane
 
 void main() {
@@ -27,13 +27,15 @@ void main() {
 
 static const std::string fragmentHead = R"(
 in vec2 at;
-flat in vec4 v[7];
+flat in vec4 v[8];
 flat in float scale;
 out vec4 color;
 uniform sampler2D picture;
-vec4 over(vec4 front, vec4 paint, float share) {  // adds a layer below
-    return front + vec4(paint.rgb, 1.) * paint.a * share * (1. - front.a);
+vec4 over(vec4 front, vec4 layer, float share) {  // adds a layer below
+    return front + layer * share * (1. - front.a);
 }
+vec4 paint();
+void main() { color = paint() * v[7].x; }  // how much of it shows
 )";
 
 static const std::string shapeCode = fragmentHead + R"(
@@ -41,48 +43,48 @@ float card(vec2 p, vec2 half_, float radius) {
     vec2 q = abs(p) - half_ + radius;
     return length(max(q, 0.)) + min(max(q.x, q.y), 0.) - radius;
 }
-void main() {  // v: top, bottom, border, edge, shadow; radius, border, thickness, shadow; half size, shine, sweep
+vec4 paint() {  // v: top, bottom, border, edge, shadow; radius, border, thickness, shadow; half size, shine, sweep
     vec2 size = v[6].xy;
     float radius = v[5].x, border = v[5].y, thickness = v[5].z, shadow = v[5].w;
     float face = card(at, size, radius);
-    vec4 paint = mix(v[1], v[0], clamp(.5 + .5 * at.y / size.y, 0., 1.));
-    if (border > 0.) paint = mix(paint, v[2], clamp((face + border) * scale + .5, 0., 1.));
+    vec4 fill = mix(v[1], v[0], clamp(.5 + .5 * at.y / size.y, 0., 1.));
+    if (border > 0.) fill = mix(fill, v[2], clamp((face + border) * scale + .5, 0., 1.));
     if (v[6].z > 0. && at.y > 0.) {
         float below = card(at + vec2(0., 2.5), size - border, radius - border);
-        paint.rgb += v[6].z * clamp(below * scale + .5, 0., 1.) * clamp(.5 - (face + border) * scale, 0., 1.);
+        fill.rgb += v[6].z * clamp(below * scale + .5, 0., 1.) * clamp(.5 - (face + border) * scale, 0., 1.);
     }
-    color = over(vec4(0.), paint, clamp(.5 - face * scale, 0., 1.));
-    if (thickness > 0.) color = over(color, v[3], clamp(.5 - card(at + vec2(0., thickness), size, radius) * scale, 0., 1.));
+    vec4 all = over(vec4(0.), fill, clamp(.5 - face * scale, 0., 1.));
+    if (thickness > 0.) all = over(all, v[3], clamp(.5 - card(at + vec2(0., thickness), size, radius) * scale, 0., 1.));
     if (shadow > 0.) {
         float below = card(at + vec2(0., thickness + 2.), size - vec2(2., 1.), radius);
-        color = over(color, v[4], smoothstep(shadow, -shadow, below));
+        all = over(all, v[4], smoothstep(shadow, -shadow, below));
     }
-    if (v[6].w < 1.) color *= step(fract(atan(at.x, at.y) / 6.2831853 + 1.), v[6].w);
+    return v[6].w < 1. ? all * step(fract(atan(at.x, at.y) / 6.2831853 + 1.), v[6].w) : all;
 })";
 
 // What is left of a shape away from its rim. Most pixels are there, and software renderers feel each of them.
 static const std::string insideCode = fragmentHead + R"(
-void main() { color = over(vec4(0.), mix(v[1], v[0], clamp(.5 + .5 * at.y / v[6].y, 0., 1.)), 1.); })";
+vec4 paint() { return over(vec4(0.), mix(v[1], v[0], clamp(.5 + .5 * at.y / v[6].y, 0., 1.)), 1.); })";
 
 static const std::string triangleCode = fragmentHead + R"(
-void main() {  // v: colour; pixels from the tip to its far side
-    color = over(vec4(0.), v[0], clamp(.5 - (at.x + at.y) * v[1].x, 0., 1.));
+vec4 paint() {  // v: colour; pixels from the tip to its far side
+    return over(vec4(0.), v[0], clamp(.5 - (at.x + at.y) * v[1].x, 0., 1.));
 })";
 
 static const std::string glyphCode = fragmentHead + R"(
-void main() {  // v: part of the texture, colour, outline; half size, units for a step of brightness, bolder; outline
+vec4 paint() {  // v: part of the texture, colour, outline; half size, units for a step of brightness, bolder; outline
     float inside = (texture(picture, mix(v[0].xy, v[0].zw, at / v[3].xy * .5 + .5)).r - 128. / 255.) * v[3].z + v[3].w;
-    color = over(vec4(0.), v[1], clamp(inside * scale + .5, 0., 1.));
-    if (v[4].x > 0.) color = over(color, v[2], clamp((inside + v[4].x) * scale + .5, 0., 1.));
+    vec4 letter = over(vec4(0.), v[1], clamp(inside * scale + .5, 0., 1.));
+    return v[4].x > 0. ? over(letter, v[2], clamp((inside + v[4].x) * scale + .5, 0., 1.)) : letter;
 })";
 
 static const std::string pictureCode = fragmentHead + R"(
-void main() {  // v: part of the texture, colour; half size
+vec4 paint() {  // v: part of the texture, colour; half size
     vec2 place = mix(v[0].xy, v[0].zw, at / v[2].xy * .5 + .5);
     vec2 x = dFdx(place) * .25, y = dFdy(place) * .25;  // four looks, since pictures are often drawn much smaller
-    color = texture(picture, place + x + y) + texture(picture, place + x - y) +
-            texture(picture, place - x + y) + texture(picture, place - x - y);
-    color *= .25 * vec4(v[1].rgb * v[1].a, v[1].a);
+    return .25 * v[1] *
+           (texture(picture, place + x + y) + texture(picture, place + x - y) +
+            texture(picture, place - x + y) + texture(picture, place - x - y));
 })";
 
 static constexpr int sheetSize = 2048;
@@ -121,12 +123,6 @@ void CanvasPainter::DrawAll() {
     batches.clear();
 }
 
-static vec4 ToVector(Color color, const Placed& at) {
-    vec4 result = vec4(color.red, color.green, color.blue, color.alpha) / 255.0f;
-    result.a *= at.alpha;
-    return result;
-}
-
 static bool Overlap(const RectTransform::Corners& one, const RectTransform::Corners& other) {
     return glm::all(glm::lessThan(one.min, other.max)) && glm::all(glm::lessThan(other.min, one.max));
 }
@@ -148,6 +144,7 @@ void CanvasPainter::Add(Kind kind, const Texture* texture, const Placed& at, con
     Stamp& stamp =
         batch->stamps.emplace_back(vec4(middle, half), vec4(plane.right, plane.up), vec4(at.clip.min, at.clip.max));
     std::copy(values.begin(), values.end(), stamp.values);
+    stamp.values[7].x = at.alpha;
 }
 
 void CanvasPainter::Draw(const Placed& at, const Corners& box, const Shape& shape, float sweep) {
@@ -157,9 +154,9 @@ void CanvasPainter::Draw(const Placed& at, const Corners& box, const Shape& shap
     const float margin = 1 + std::max(thickness, shape.shadow > 0 ? thickness + shape.shadow + 1 : 0);
     const auto add = [&](Kind kind, const Placed& part) {
         Add(kind, nullptr, part, box, margin,
-            {ToVector(shape.top, at), ToVector(shape.bottom, at), ToVector(shape.borderColor, at),
-             ToVector(shape.edgeColor, at), ToVector(shape.shadowColor, at),
-             vec4(radius, shape.border, thickness, shape.shadow), vec4(half, shape.shine, sweep)});
+            {ToVector(shape.top), ToVector(shape.bottom), ToVector(shape.borderColor), ToVector(shape.edgeColor),
+             ToVector(shape.shadowColor), vec4(radius, shape.border, thickness, shape.shadow),
+             vec4(half, shape.shine, sweep)});
     };
     // A large one is drawn in five parts: its inside, and the rim round it.
     const Vec2 rim{shape.border + 2, std::max(radius, shape.border + 4)};
@@ -167,7 +164,8 @@ void CanvasPainter::Draw(const Placed& at, const Corners& box, const Shape& shap
     Placed middle = at;
     middle.ClipTo({box.min + rim, box.max - rim});
     const bool isStraight = at.plane.right.y == 0 && at.plane.up.x == 0 && sweep == 1;
-    if (!isStraight || inside.x * inside.y < 2000 || middle.clip.min.x >= middle.clip.max.x ||
+    const bool coversItself = shape.top.alpha + shape.bottom.alpha == 510 || thickness + shape.shadow == 0;
+    if (!isStraight || !coversItself || inside.x * inside.y < 2000 || middle.clip.min.x >= middle.clip.max.x ||
         middle.clip.min.y >= middle.clip.max.y)
         return add(Shapes, at);
     add(Inside, middle);
@@ -184,11 +182,11 @@ void CanvasPainter::DrawTriangle(const Placed& at, Vec2 tip, Vec2 left, Vec2 rig
     const Vec2 start = at.plane(tip), one = at.plane(left) - start, other = at.plane(right) - start;
     corner.plane = {start, one, other};
     const float height = std::abs(one.x * other.y - one.y * other.x) / glm::distance(one, other);
-    Add(Triangle, nullptr, corner, {{0, 0}, {1, 1}}, 0, {ToVector(color, at), vec4(height * drawing.Scale())});
+    Add(Triangle, nullptr, corner, {{0, 0}, {1, 1}}, 0, {ToVector(color), vec4(height * drawing.Scale())});
 }
 
 void CanvasPainter::DrawPicture(const Placed& at, const Corners& box, const Texture& texture, vec4 part, Color color) {
-    Add(Picture, &texture, at, box, 0, {part, ToVector(color, at), vec4(box.max - box.min, 0, 0) / 2.0f});
+    Add(Picture, &texture, at, box, 0, {part, ToVector(color), vec4(box.max - box.min, 0, 0) / 2.0f});
 }
 
 void CanvasPainter::DrawLetter(const Placed& at, Vec2 start, float size, char32_t letter, const Ink& ink) {
@@ -216,7 +214,7 @@ void CanvasPainter::DrawGlyph(const Placed& at, const Corners& box, const Spot& 
                               const Ink& ink) {
     const float units = unitsPerPixel * DistanceField::reach * 255 / 127;
     Add(Glyph, &glyphs, at, box, 0,
-        {spot.part, ToVector(ink.color, at), ToVector(ink.outlineColor, at),
+        {spot.part, ToVector(ink.color), ToVector(ink.outlineColor),
          vec4((box.max - box.min) / 2.0f, units, ink.bolder), vec4(ink.outline)});
 }
 

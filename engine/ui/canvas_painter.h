@@ -28,7 +28,7 @@ public:
 
 private:
     struct Stamp {  // what the card gets for one rectangle
-        glm::vec4 box, plane, clip, values[7];
+        glm::vec4 box, plane, clip, values[8];
     };
     enum Kind { Shapes, Inside, Triangle, Glyph, Picture };
     struct Batch {

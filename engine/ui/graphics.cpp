@@ -28,10 +28,9 @@ static Color Mix(Color from, Color to, float share) {
     return {mix(from.red, to.red), mix(from.green, to.green), mix(from.blue, to.blue), from.alpha};
 }
 
-static Color Multiply(Color one, Color other) {
+static Color Tint(Color from, Color tint) {  // alpha counts for a graphic as a whole: see Placed
     const auto multiply = [](int a, int b) { return static_cast<std::uint8_t>((a * b + 127) / 255); };
-    return {multiply(one.red, other.red), multiply(one.green, other.green), multiply(one.blue, other.blue),
-            multiply(one.alpha, other.alpha)};
+    return {multiply(from.red, tint.red), multiply(from.green, tint.green), multiply(from.blue, tint.blue), from.alpha};
 }
 
 float Image::Thickness() const {
@@ -62,8 +61,7 @@ static void PaintShape(CanvasPainter& painter, const Placed& at, Shape shape, co
         shape.top = gray.top, shape.bottom = gray.bottom, shape.edgeColor = gray.edgeColor;
     }
     for (Color Shape::*each : {&Shape::top, &Shape::bottom, &Shape::borderColor, &Shape::edgeColor})
-        shape.*each = Multiply(Mix(shape.*each, {}, at.lighter), image.color);
-    shape.shadowColor.alpha = Multiply(shape.shadowColor, image.color).alpha;
+        shape.*each = Tint(Mix(shape.*each, {}, at.lighter), image.color);
     const Vec2 size = at.box.max - at.box.min;
     const float end = std::min({2 * shape.radius, size.x, size.y});
     painter.Draw(at, {at.box.min, at.box.min + glm::max(size * image.FilledShare(), end)}, shape,
@@ -85,7 +83,7 @@ void Image::Paint(CanvasPainter& painter, const Placed& at) const {
     const RectTransform::Corners box = keepsProportions ? Fit(at.box, part.size) : at.box;
     Placed shown = at;
     if (fill != Fill::None) shown.ClipTo({box.min, glm::mix(box.min, box.max, FilledShare())});
-    const Color tint = at.disabled && isIcon ? disabledInk : Mix(color, {}, at.lighter);
+    const Color tint = at.disabled && isIcon ? disabledInk : Mix(Tint({}, color), {}, at.lighter);
     if (isIcon) painter.DrawIcon(shown, box, sprite.substr(iconFolder.size()), {tint}, flipX);
     else
         painter.DrawPicture(shown, box, *part.texture,
@@ -130,11 +128,8 @@ void Text::Paint(CanvasPainter& painter, const Placed& at) const {
     for (const TextLayout::Letter& each : Layout().letters) {
         const Glyphs::Letter& letter = Service<Glyphs>().Find(each.code);
         if (letter.blank) continue;
-        Color ink = each.color ? *each.color : color;
-        if (each.color) ink.alpha = Multiply(ink, color).alpha;
-        if (at.disabled) ink = disabledInk;
         painter.DrawLetter(at, each.place, each.size, each.code,
-                           {.color = ink,
+                           {.color = at.disabled ? disabledInk : each.color.value_or(Tint({}, color)),
                             .outline = outline && !at.disabled ? std::min(each.size * outlineShare, widestOutline) : 0,
                             .outlineColor = outlineColor,
                             .bolder = each.size * (letter.font->thicker + (each.bold ? TextLayout::bolder : 0))});

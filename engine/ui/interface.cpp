@@ -59,7 +59,11 @@ static void Collect(const GameObject& object, Placed at, std::vector<Placed>& fo
         } else masked |= dynamic_cast<const Mask*>(each.get()) != nullptr;
     }
     if (at.alpha <= 0 && !at.touchable) return;
-    for (const Graphic* each : graphics) found.emplace_back(at).graphic = each;
+    for (const Graphic* each : graphics) {
+        Placed& placed = found.emplace_back(at);
+        placed.graphic = each;
+        placed.alpha *= each->color.alpha / 255.0f;
+    }
     if (masked) at.ClipTo(at.box);
     at.sunk = 0;  // only the button itself is thinner
     for (const auto& child : object.Children()) {

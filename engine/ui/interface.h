@@ -32,7 +32,7 @@ struct Placed {
     Plane plane = {};                                           // its origin is the pivot
     RectTransform::Corners box = {};                            // on the plane
     RectTransform::Corners clip{{-1e6f, -1e6f}, {1e6f, 1e6f}};  // on the canvas; nothing shows outside
-    float alpha = 1;
+    float alpha = 1;                                            // of the whole, that of its colour included
     bool touchable = true;
 
     // As the button above it wants it.
