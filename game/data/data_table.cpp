@@ -2,11 +2,15 @@
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
 
+#include <fmt/format.h>
+
 const Value* Tables::Open(const std::string& name) {
     const Value* table = nullptr;
     Guard(nullptr, "table", [&] { table = &Service<Assets>().Load(Path(name)); });
     return table;
 }
+
+void Tables::LogMissing(std::string_view row, int id) { Log(fmt::format("there is no {} {}", row, id)); }
 
 void Tables::FillRow(ConfigRow& row, const Type& type, void* object, const Value& cells, const Place& at) {
     static const std::string noName;

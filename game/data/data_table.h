@@ -26,6 +26,7 @@ struct ConfigRow {
 struct Tables {
     static std::string Path(const std::string& name) { return "tables/" + name + ".json"; }
     static const Value* Open(const std::string& name);  // null when it cannot be read
+    static void LogMissing(std::string_view row, int id);
     static void FillRow(ConfigRow& row, const Type& type, void* object, const Value& cells, const Place& at);
 };
 
@@ -43,6 +44,12 @@ public:
 
     // Null when there is no such row. Rows stay where they are, even when the table is loaded anew.
     static const TRow* Get(int id) { return Current().rows.back().Find(id); }
+    static const TRow& Need(int id) {  // where a row must be: without one, a log line and a row as it is made
+        static const TRow none;
+        const TRow* row = Get(id);
+        if (!row) Tables::LogMissing(NameOf<TRow>(), id);
+        return row ? *row : none;
+    }
     static const TRow* Get(const std::string& key) { return Current().rowsByKey.back().Find(key); }
 
     static const OrderedMap<int, TRow>& get_Rows() { return Current().rows.back(); }

@@ -11,7 +11,10 @@ void RegisterData(Types& types) {
         .Fields<&AppSettingsRow::identifier, &AppSettingsRow::timeUrl, &AppSettingsRow::fallbackTimeUrl>()
         .Fields<&AppSettingsRow::serverUrl, &AppSettingsRow::updateUrl>()
         .Fields<&AppSettingsRow::analyticsId, &AppSettingsRow::trackerKey, &AppSettingsRow::applicationKey>();
-    types.Add<LevelRow>().Fields<&LevelRow::stageCount, &LevelRow::open>();
+    types.Add<LevelRow>()
+        .Fields<&LevelRow::stageCount, &LevelRow::open, &LevelRow::roomExperience, &LevelRow::statusDamage>()
+        .Fields<&LevelRow::itemDropChance, &LevelRow::roomClearChance>()
+        .Fields<&LevelRow::capsKind4, &LevelRow::capsKind5, &LevelRow::capsKind6, &LevelRow::capsKind7>();
     types.Add<MilestoneRow>().Fields<&MilestoneRow::level, &MilestoneRow::stage>();
     types.Add<SamplingRow>().Fields<&SamplingRow::percent>();
 

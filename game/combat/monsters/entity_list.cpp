@@ -1,0 +1,36 @@
+#include "game/combat/monsters/entity_list.h"
+#include "game/combat/hero/player_controller.h"
+
+#include <glm/geometric.hpp>
+
+#include <algorithm>
+
+int EntityList::Find() {
+    std::erase_if(units, [](const Ref<Monster>& each) { return !each || each->dead; });
+    return static_cast<int>(units.size());
+}
+
+int EntityList::PruneAndSort() {
+    if (Find() > 0) return SortByDistance();
+    distances.clear();
+    inRange.clear();
+    return 0;
+}
+
+int EntityList::SortByDistance() {
+    const Vec3 hero = Hero().transform.Position();
+    std::vector<std::pair<float, Ref<Monster>>> byDistance;
+    for (const Ref<Monster>& each : units)
+        byDistance.emplace_back(glm::distance(each->transform.Position(), hero), each);
+    std::stable_sort(byDistance.begin(), byDistance.end(),
+                     [](const auto& one, const auto& other) { return one.first < other.first; });
+    distances.clear();
+    inRange.clear();
+    for (std::size_t i = 0; i < byDistance.size(); ++i) {
+        const auto& [distance, monster] = byDistance[i];
+        units[i] = monster;
+        distances.push_back(distance);
+        if (distance <= Hero().attackRange.current) inRange.push_back(static_cast<int>(i));
+    }
+    return static_cast<int>(units.size());
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/core/effect_player.h"
+#include "game/data/data_table.h"
+
+// A kind of monster: tables/monsters.json. The lists of skills go together: entry i of each is about skill i.
+struct MonsterRow : ConfigRow {
+    int modelId = 0;  // its prefab's number
+    int baseId = 0;   // the row of its fight; its own for most
+    float size = 1;   // of the figure
+
+    int rank = 1;          // 3 boss, 4 elite
+    int monsterClass = 1;  // 1 walks, 2 flies
+    int showBossBar = 0;
+    HitFx hitFxId = HitFx::Wood;  // what it looks and sounds like when it is hit
+    int hitReaction = 2;          // 1 shakes, 2 is squashed
+
+    int hp = 1;
+    int attack = 1;
+    float hpPerLevel = 1, attackPerLevel = 1;  // in endless play, times the level's
+    float moveSpeed = 2;
+    float actionIntervalMs = 1000;
+    std::vector<float> aiParameters;  // seconds of idling, moving and attacking; chances to attack after moving and to
+                                      // move after idling
+    std::vector<int> deathSpawn;      // [1, monster, count]: what it splits into; [2, ...]: whom it can call
+    std::vector<int> summonTiers;     // its own, and the highest that it may summon
+
+    std::vector<int> skillWeights;    // 0: never
+    std::vector<int> skillCodes;      // the steps of the skill as digits: numbers of attacks or of timelines
+    std::vector<int> timelineIds;     // by digit
+    std::vector<int> rangeTimelines;  // 0, or the timeline whose distances decide whether the skill makes sense
+    std::vector<float> cooldowns;     // seconds
+    std::vector<float> attackFactors;
+    std::vector<float> attackSpeeds;  // by attack: seconds until it hits; 0: as its clip has it
+    float beamFactor = 0;             // attack factor of beams and of its self-destruction
+
+    bool ParseField(const FieldDescriptor& field) override;
+};

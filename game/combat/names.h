@@ -1,0 +1,49 @@
+#pragma once
+
+// What combat calls things in assets, and the messages that it sends on the event bus.
+
+namespace Events {
+constexpr auto skillChanged = "skill_changed";      // skill id
+constexpr auto itemChanged = "item_changed";        // ability id
+constexpr auto chargesChanged = "charges_changed";  // skill id: 104 or 116
+constexpr auto heroProgress = "hero_progress";      // level, experience or coins are not what they were
+constexpr auto heroLevelUp = "hero_level_up";       // time to choose an ability
+constexpr auto heroDied = "hero_died";              // and lies on the floor
+constexpr auto bossHealth = "boss_health";
+}
+
+// The animators' states, each the clip of that name: assets/clips/unit.json.
+namespace States {
+constexpr auto idle = "idle";
+constexpr auto attack = "attack{}";  // number, from 1; has an event at the moment when it hits
+constexpr auto stunned = "stunned";
+constexpr auto death = "death";
+constexpr auto revive = "revive";
+}
+
+// What the clips heed.
+namespace Parameters {
+constexpr auto moving = "moving";            // walks instead of idling
+constexpr auto attackSpeed = "attackSpeed";  // factor, of the attacks
+}
+
+// The objects that a unit's prefab has below itself.
+namespace Parts {
+constexpr auto body = "Body";             // the figure with the animator
+constexpr auto firePoint = "FirePoint";   // where shots start
+constexpr auto moveIndicator = "Moving";  // shown meanwhile; may be missing
+}
+
+// Names in the object pool.
+namespace Prefabs {
+constexpr auto heroBar = "hero bar";
+constexpr auto monsterBar = "monster bar";
+constexpr auto dodgeBlast = "dodge blast";  // of item 19
+constexpr auto shield = "shield";
+constexpr auto mirrorShield = "mirror shield";  // that of ability 5017
+}
+
+namespace Sounds {
+constexpr auto shieldUp = "shield_up";
+constexpr auto shieldBreak = "shield_break";
+}

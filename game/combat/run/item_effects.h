@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/data/data_table.h"
+
+#include <map>
+
+// An ability or item of a run: tables/abilities.json. Lists with one entry for each mode start with mode 0.
+struct AbilityRow : ConfigRow {
+    int kind = 0;  // 0 for all heroes, 1 to 5 for one, 97 from special offers, 99 where it is allowed in addition
+    int intValue = 0;
+    float value = 0;                   // stands in thousandths in the table,
+    float hpFactor = 0;                // and this one in hundredths
+    int group = 0;                     // of one family
+    std::vector<int> needs, excludes;  // other ids
+    std::vector<int> maxCountByMode;   // -1: as many as one likes
+    std::vector<int> enabledByMode;
+
+    bool ParseField(const FieldDescriptor& field) override;
+};
+
+// What the run has given: abilities after level-ups, items, and the sum of what they do.
+class ItemEffects {
+public:
+    static ItemEffects& get_Instance() { return Service<ItemEffects>(); }
+
+    struct OwnedItem {
+        int count = 0;
+        int amount = 0;  // of the mode bonuses 10001 to 20005
+        float floatAmount = 0;
+    };
+    std::vector<int> ownedIds;          // in order, once for each gain
+    OrderedMap<int, OwnedItem> counts;  // by id
+
+    // A volley.
+    int frontShots = 1, diagonalShots = 0, sideShots = 0, backShots = 0;
+    int projectileBonusA = 0, projectileBonusB = 0;
+
+    // Added to the hero's numbers.
+    float maxHpFactor = 1;
+    int maxHpFlat = 0;
+    int bonusDamageFlat = 0;
+    int attackFlat = 0;
+    float attackFactorBonus = 0;
+    std::vector<float> damageFactors;
+    float attackIntervalCut = 0;
+    float critChanceBonus = 0, critMultiplierBonus = 0;
+    float expFactorBonus = 0;
+    float stat24Bonus = 0;
+    float damageReductionBonus = 0, reflectBonus = 0, dodgeBonus = 0;
+    float lifesteal = 0;
+    int bonus2018 = 0;  // speed
+    int bonus21 = 0, bonus22 = 0;
+    int count501 = 0;  // spare lives
+
+    static bool HasItem(int id) { return get_Instance().counts.Find(id); }
+};

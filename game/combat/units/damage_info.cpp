@@ -1,0 +1,21 @@
+#include "game/combat/units/damage_info.h"
+#include "engine/base/rounding.h"
+#include "game/combat/units/unit.h"
+
+void DamageInfo::SetKind(HitKind newKind) {
+    kind = newKind;
+    if (!source) return;
+    if (kind == HitKind::Attack && statusId == StatusId::None) lethal = source->RollLethal();
+    if (kind == HitKind::Attack || (kind >= HitKind::Shot && kind <= HitKind::Contact))
+        critMultiplier = source->RollCritMultiplier();
+}
+
+void DamageInfo::RollModifiers() {
+    lethal = source->RollLethal();
+    critMultiplier = source->RollCritMultiplier();
+}
+
+DamageInfo& DamageInfo::Scale(float factor) {
+    for (int* each : {&amount, &bonusVsKind1, &bonusVsKind2, &bonusVsBoss}) *each = RoundToInt(factor * *each);
+    return *this;
+}

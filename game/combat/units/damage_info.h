@@ -1,0 +1,50 @@
+#pragma once
+
+#include "game/combat/units/hit_effect.h"
+#include "game/core/effect_player.h"
+
+// Where a hit comes from. It decides which modifiers are rolled and which reductions count.
+enum class HitKind {
+    Other,
+    Attack = 11,  // an ordinary attack: rolls both modifiers
+    HeroReflects,
+    Blast,
+    Shot = 21,  // by a monster; these three roll the critical factor only
+    Strafe,
+    Contact,
+    MonsterReflects,
+    StaticTrap = 31,
+    SpinningTrap,
+    Test,
+    Self = 41,  // cannot be reduced
+};
+
+// One hit on its way: plain data, copied as it goes. Whoever receives it changes only his own copy.
+//     monster.TakeHit({.amount = 5, .source = this});
+struct DamageInfo {
+    int amount = 0;
+    Ref<Unit> source = {};  // perhaps gone, or nobody
+    bool allowLifesteal = false;
+    bool forceMiss = false;
+    bool showHitReaction = true;  // sound and flash
+
+    HitKind kind = HitKind::Other;  // SetKind rolls the modifiers that go with it
+    bool lethal = false;            // takes all that is left,
+    bool execute = false;           // the same with another number
+    float critMultiplier = 1;
+    bool ignoreHitCooldown = false;
+    StatusId statusId = StatusId::None;  // the hit is the damage part of a status
+    HitEffect effect{.value = 1};        // for a receiver who survives
+
+    int bonusVsKind1 = 0;  // more for walkers,
+    int bonusVsKind2 = 0;  // flyers,
+    int bonusVsBoss = 0;   // and bosses, with skill 2011
+
+    std::function<void()> onHit = {};  // at the end of every hit, also a dodged one
+    int displayMode = 0;               // the hero's strikes: 1 light, 2 heavy; the number of a heavy one is marked
+    UnitFx hitFx = UnitFx::None;       // plays on the receiver
+
+    void SetKind(HitKind newKind);
+    void RollModifiers();  // anew; needs a source
+    DamageInfo& Scale(float factor);
+};

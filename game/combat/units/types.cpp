@@ -1,0 +1,24 @@
+#include "game/combat/units/unit.h"
+
+void RegisterUnits(Types& types) {
+    {
+        using enum EffectKind;
+        types.Add<EffectKind>()
+            .Members<None, Stun, Confuse, Pin, Slow, Pull, Comet, Fan, Ring, Shield, Thorns, Haste, Frost, Rage,
+                     CritChance, Invulnerable, Guard, Reflect, Mark, Burn, Poison, Held, Attack, CritDamage, Disarm,
+                     ReflectingShield, Focus, MoreHealth, MoreAttack, StunProof, DeathProof, SafeStart, BurnFactor,
+                     FrostFactor, LightningFactor, PoisonFactor, ExtraLife>();
+    }
+    {
+        using enum StatusId;
+        types.Add<StatusId>().Members<None, Poison, Burn, Frost, Lightning>();
+    }
+    types.Add<HitEffect>().Fields<&HitEffect::kind, &HitEffect::value, &HitEffect::duration, &HitEffect::level>();
+    types.Add<EffectRow>()
+        .Fields<&EffectRow::durationMs, &EffectRow::value, &EffectRow::blockingStatuses>()
+        .Fields<&EffectRow::anchorKind, &EffectRow::baseSize>();
+    types.Add<ActorBase>().Methods<&ActorBase::PlayTimeline, &ActorBase::EndAction>().Method<&ActorBase::PlayClip>(-1);
+    types.Add<Unit, ActorBase>()
+        .Fields<&Unit::bulletPrefab, &Unit::usesTimelines, &Unit::freesCellsOnContact, &Unit::onHurt, &Unit::maxHp>()
+        .Methods<&Unit::FireVolley, &Unit::SetMoving>();
+}

@@ -1,0 +1,136 @@
+#include "game/combat/units/unit.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/base/rounding.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/tweens.h"
+#include "engine/physics/physics.h"
+#include "game/combat/monsters/entity_list.h"
+#include "game/combat/monsters/monster.h"
+#include "game/combat/names.h"
+#include "game/core/geometry.h"
+#include "game/core/object_pool.h"
+#include "game/framework/event_bus.h"
+#include "game/run/board_builder.h"
+#include "game/run/names.h"
+
+#include <glm/geometric.hpp>
+
+#include <numeric>
+
+void Unit::InitUnit(const std::string& barPrefab) {
+    modifiers = {};
+    statuses.clear();
+    tweens.clear();
+    body = gameObject.Find(Parts::body);
+    firePoint = gameObject.Find(Parts::firePoint);
+    rigidbody = gameObject.Get<Rigidbody>();
+    hitCollider = gameObject.Get<Collider>();
+    if (!hpBar) hpBar = ObjectPool::Spawn(barPrefab, gameObject)->GetInChildren<ValueBar>();
+    ComputeEffectAnchors();
+    hitCollider->SetEnabled(true);
+    hpBar->gameObject.SetActive(true);
+    dead = false;
+    hp = maxHp;
+}
+
+void Unit::ComputeEffectAnchors() {
+    const Bounds bounds = hitCollider->GetBounds();
+    const Vec3 size = bounds.max - bounds.min;
+    anchors.center = {0, (bounds.min.y + bounds.max.y) / 2 - transform.Position().y, 0};
+    anchors.top = anchors.center + Vec3(0, size.y / 2, 0);
+    anchors.size = std::max(size.x, size.z);
+    hpBar->transform.localPosition = anchors.top;
+}
+
+void Unit::Die() {
+    gameObject.SetActive(true);
+    hpBar->gameObject.SetActive(false);
+    dead = true;
+    hitCollider->SetEnabled(false);
+}
+
+void Unit::SetHp(int value) {
+    hp = std::min(value, maxHp);
+    hpBar->SetValue(hp, Shield(), maxHp);
+}
+
+void Unit::Heal(int amount, bool) {
+    if (dead || amount == 0) return;
+    SetHp(hp + amount);
+    hpBar->ShowPopupText({.kind = HitDisplay::Kind::Healed, .style = HitDisplay::Style::Heal}, amount);
+}
+
+void Unit::RefreshHp() { SetHp(hp); }
+
+void Unit::DecayShield() {  // an eighth of its peak in a second
+    if (hpBar && Shield() > 0) hpBar->AddExtra(-std::max(RoundToInt(DeltaTime() * hpBar->peakExtra * 0.125f), 1));
+}
+
+template <class T>
+static T Sum(const std::vector<T>& list) {
+    return std::accumulate(list.begin(), list.end(), T{});
+}
+
+void Unit::RecalcCritChance() { critChance.current = critChance.base + Sum(modifiers.critChance); }
+void Unit::RecalcReflect() { reflect.current = reflect.base + Sum(modifiers.reflect); }
+
+bool Unit::RollDodge() { return Service<Random>().Chance(dodgeChance); }
+float Unit::RollCritMultiplier() { return Service<Random>().Chance(critChance.current) ? critDamage : 1; }
+
+void Unit::SetAnimSpeed(float speed) {
+    if (usesTimelines) ActorBase::SetAnimSpeed(speed);
+    else animator->speed = speed;
+}
+
+void Unit::SetMoving(bool moving) {
+    if (animator) animator->SetBool(Parameters::moving, moving);
+    SetMoveIndicator(moving);
+}
+
+void Unit::SetMoveIndicator(bool shown) {
+    if (const auto indicator = gameObject.Find(Parts::moveIndicator)) indicator->SetActive(shown);
+}
+
+void Unit::Knockback(Vec3 force) {
+    rigidbody->AddImpulse(force);
+    Tweens::Start(gameObject).Interval(0.3f).Callback([this] { rigidbody->Stop(); });
+}
+
+void Unit::OnBodyCollision(const Collision& collision) {
+    if (rigidbody) rigidbody->Stop();
+    GameObject& other = collision.other.gameObject;
+    if (freesCellsOnContact && other.layer == Layers::obstacle) BoardBuilder::get_Instance().FreeCellAt(other);
+}
+
+std::vector<Ref<Unit>> Unit::FindUnitsInRange(float radius) {
+    std::vector<Ref<Unit>> found;
+    EntityList::get_Instance().PruneAndSort();
+    for (const Ref<Monster>& each : EntityList::get_Instance().units)
+        if (each.Get() != this && glm::distance(each->transform.Position(), transform.Position()) < radius)
+            found.push_back(each);
+    return found;
+}
+
+bool Unit::ConsiderTarget(const Attractor& candidate) {
+    const bool isFree = !attractor.object || !attractor.object->IsActive();
+    if (!isFree && attractor.Score(moveSpeed) >= candidate.Score(moveSpeed)) return false;
+    attractor = candidate;
+    return true;
+}
+
+bool Unit::ForgetTarget(const GameObject& object) {
+    if (attractor.object.Get() != &object) return false;
+    attractor = {};
+    return true;
+}
+
+void Unit::SetBlockCharges(int charges) {
+    blockCharges = charges;
+    EventBus::Send(Events::chargesChanged, 104);
+}
+
+void Unit::SetCharges116(int charges) {
+    charges116 = charges;
+    EventBus::Send(Events::chargesChanged, 116);
+}

@@ -1,0 +1,188 @@
+#pragma once
+
+#include "engine/scene/wired_event.h"
+#include "game/combat/units/actor_base.h"
+#include "game/combat/units/damage_info.h"
+#include "game/core/value_bar.h"
+
+#include <map>
+
+class Collider;
+class Rigidbody;
+class Timeline;
+
+// Something that is rebuilt again and again from what it is based on.
+template <class T>
+struct Based {
+    T current{};
+    T base{};
+};
+
+// What the hero and every monster have in common: health behind a shield, numbers for the fight, statuses, and the
+// ways in which others reach them. Hits come in through TakeHit and TakeStatusHit, effects through ApplyEffect.
+class Unit : public ActorBase {
+public:
+    // From the prefab.
+    std::string bulletPrefab;          // the pool's name of its shots
+    bool usesTimelines = false;        // its skills are timelines; else clips whose events strike
+    bool freesCellsOnContact = false;  // breaks obstacles by walking into them
+    WiredEvent onHurt;                 // at the end of every hit
+
+    // Life.
+    int hp = 0;
+    int maxHp = 100;
+    int extraLives = 0;
+    bool dead = false;
+    Ref<ValueBar> hpBar;    // holds the shield
+    float hitCooldown = 0;  // seconds between hits that count
+    bool targetable = true;
+    int blockCharges = 0;  // hits that it can still block,
+    int charges116 = 0;    // and shots that will be critical
+
+    // The fight.
+    Based<int> attack;
+    Based<float> attackRange;
+    Based<float> critChance;  // shares
+    Based<float> reflect;     // of the damage that it takes
+    float critDamage = 2;     // factor
+    float dodgeChance = 0;
+    float damageReduction = 0;
+    float lifesteal = 0;  // share of its damage that heals it
+    float actionInterval = 5;
+    float bulletSpeed = 20;
+    std::map<StatusId, float> statusFactors;  // of what statuses hurt it; 1 where there is none
+
+    // What buffs add for a while.
+    struct Modifiers {
+        std::vector<float> attackRate, critChance, critDamage, reflect;
+        std::vector<int> flatAttack;
+    } modifiers;
+
+    // Movement.
+    float moveSpeed = 0;
+    float turnSpeed = 180;
+    float moveSpeedFactor = 1;  // these two follow from the statuses in every frame
+    float animSpeedFactor = 1;
+    struct {
+        float move = 0.5f, animation = 0;  // shares that frost takes away
+    } frostSlow;
+    bool pushImmune = false;
+    bool canAct = true;  // free to start an action
+
+    // Its parts.
+    Ref<GameObject> body;
+    Ref<GameObject> firePoint;
+    Ref<Rigidbody> rigidbody;
+    Ref<Collider> hitCollider;
+    struct EffectAnchors {
+        Vec3 top{0, 0, 0}, center{0, 0, 0};  // seen from the unit
+        float size = 1;
+    } anchors;
+
+    // Running movements that a later one of the same name replaces.
+    std::map<std::string, Ref<Timeline>> tweens;
+
+    // A place that draws the unit towards itself.
+    struct Attractor {
+        Ref<Unit> owner;
+        Ref<GameObject> object;
+        float score = 0, weight = 0;
+        float Score(float moveSpeed) const { return std::max(score, weight * moveSpeed); }
+    } attractor;
+    bool ConsiderTarget(const Attractor& candidate);  // whether it is taken
+    bool ForgetTarget(const GameObject& object);
+
+    // When an effect or a zone last hurt it; nothing: never.
+    std::map<StatusId, double> statusHitTimes, zoneHitTimes;
+
+    virtual void InitUnit(const std::string& barPrefab);  // a fresh unit with full health
+    virtual void ComputeEffectAnchors();
+    virtual void Die();
+    virtual void Revive() {}
+
+    // Hits: unit_hits.cpp.
+    struct DamageSettings {
+        int amount = 0;       // 0: the unit's attack
+        bool isShot = false;  // the hero's: it may miss, and it counts
+        StatusId statusId = StatusId::None;
+        int displayMode = 0;
+    };
+    virtual DamageInfo CreateDamage(const DamageSettings& settings);
+    DamageInfo CreateDamage() { return CreateDamage({}); }
+    virtual int TakeHit(DamageInfo damage, bool markNumber = false);  // what it has taken away
+    int TakeStatusHit(DamageInfo damage);                             // the same with the status that it carries
+    void ApplyStatusHits(const std::vector<StatusId>& ids);
+    void ApplyStatusHit(StatusId id, float fraction);
+    virtual void StatusDamage(StatusId id, float fraction, float radius = 0);  // of a usual hit; lightning jumps
+    virtual void Heal(int amount, bool showNumber = true);
+    void SetHp(int value);
+    int Shield() const { return hpBar->extra; }
+
+    virtual bool RollDodge();
+    virtual bool RollLethal() { return false; }
+    float RollCritMultiplier();
+
+    // Effects and statuses: unit_effects.cpp. There is never more than one status of a kind.
+    std::vector<HitEffect> statuses;
+    bool HasStatus(EffectKind kind) const;
+    void ApplyEffect(HitEffect effect);
+    void AddStatus(HitEffect effect, UnitFx visual = UnitFx::None, const std::function<void()>& onAdded = {});
+    void RemoveStatus(EffectKind kind);
+    void PlaceEffectAtAnchor(GameObject& effect, int anchorKind, float baseSize);
+    virtual void Stun(float seconds);
+    virtual void ControlKind3(float) {}  // confused
+    virtual void ControlKind4(float) {}  // pinned
+
+    // What depends on the numbers above is worked out anew.
+    virtual void RecalcStats() {}
+    virtual void RecalcCritChance();
+    virtual void RecalcReflect();
+    virtual void RefreshHp();
+    virtual void ApplySpeedFactors() {}
+
+    // Acting.
+    virtual int ChooseSkill() { return 0; }
+    virtual void StartAttack(int) {}
+    virtual void FireVolley() {}
+    void SetMoving(bool moving);
+    void SetMoveIndicator(bool shown);
+    void SetAnimSpeed(float speed) override;
+    virtual void Knockback(Vec3 force);
+    std::vector<Ref<Unit>> FindUnitsInRange(float radius);
+
+    void SetBlockCharges(int charges);
+    void SetCharges116(int charges);
+
+    void Update() override { UpdateStatuses(); }
+    void FixedUpdate() override { DecayShield(); }
+    void OnCollisionEnter(const Collision& collision) override { OnBodyCollision(collision); }
+
+protected:
+    virtual void UpdateStatuses();  // once a frame
+    virtual void OnBodyCollision(const Collision& collision);
+
+    // Where the hero and monsters differ within a hit.
+    virtual void OnDodge() {}
+    virtual int SurviveLethal(int&) { return 0; }  // the health that it keeps
+    virtual HitKind ReflectedKind() const { return HitKind::Other; }
+
+private:
+    struct Blow;
+    bool IsTooSoon();
+    DamageInfo ModifyIncoming(DamageInfo damage) const;
+    Blow Weigh(const DamageInfo& damage, bool markNumber) const;
+    int Suffer(const DamageInfo& damage, bool markNumber);
+    void Answer(const DamageInfo& damage, int applied);
+    void DecayShield();
+    void CheckGroundZone();
+    void TickStatuses();
+    void UpdateSpeedFactors();
+    template <class List>
+    void AddBuff(HitEffect effect, UnitFx visual, List Modifiers::*list, void (Unit::*recalc)());
+    void AddShield(const HitEffect& effect, EffectKind companion);  // a status that ends with the shield
+    void PullTo(const HitEffect& effect);
+    bool ApplyModifier(const HitEffect& effect);
+
+    double lastHitTime = -1e9;
+    float groundZoneTime = 0;
+};

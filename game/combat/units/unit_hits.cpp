@@ -1,0 +1,164 @@
+#include "engine/base/clock.h"
+#include "game/combat/units/unit.h"
+#include "game/run/level_controller.h"
+
+// What a hit does, in the order that decides who lives.
+
+struct Unit::Blow {
+    int applied;  // what it takes away
+    int shown;    // its number, which may be more than the unit had
+    HitDisplay display;
+};
+
+DamageInfo Unit::CreateDamage(const DamageSettings& settings) {
+    return {.amount = settings.amount != 0 ? settings.amount : attack.current,
+            .source = this,
+            .displayMode = settings.displayMode};
+}
+
+int Unit::TakeHit(DamageInfo damage, bool markNumber) {
+    if (dead || !gameObject.IsActive() || HasStatus(EffectKind::Invulnerable)) return 0;
+    if (HasStatus(EffectKind::Guard)) {
+        RemoveStatus(EffectKind::Guard);
+        return 0;
+    }
+    if (!damage.ignoreHitCooldown && IsTooSoon()) return 0;
+
+    int applied = 0;
+    if (damage.forceMiss || RollDodge()) {
+        OnDodge();
+        hpBar->ShowPopupText({.kind = HitDisplay::Kind::Dodged}, 0);
+    } else {
+        damage = ModifyIncoming(std::move(damage));
+        applied = Suffer(damage, markNumber);
+        if (damage.source) Answer(damage, applied);
+    }
+    onHurt.Send();
+    if (damage.onHit) damage.onHit();
+    if (damage.hitFx != UnitFx::None) EffectPlayer::PlayIfRegistered(damage.hitFx, gameObject);
+    return applied;
+}
+
+bool Unit::IsTooSoon() {
+    if (GameTime() - lastHitTime < hitCooldown) return true;
+    lastHitTime = GameTime();
+    return false;
+}
+
+DamageInfo Unit::ModifyIncoming(DamageInfo damage) const {
+    if (HasStatus(EffectKind::DeathProof)) damage.lethal = false;
+    if (HasStatus(EffectKind::StunProof) && damage.effect.kind == EffectKind::Stun)
+        damage.effect.kind = EffectKind::None;
+    return damage;
+}
+
+static HitDisplay DisplayOf(StatusId status, HitDisplay usual) {
+    using Kind = HitDisplay::Kind;
+    switch (status) {
+        case StatusId::Poison: return {Kind::Poison, HitDisplay::Style::Status};
+        case StatusId::Burn: return {Kind::Burn, HitDisplay::Style::Status};
+        case StatusId::Frost: return {Kind::Frost, HitDisplay::Style::Status};
+        case StatusId::Lightning: return {Kind::Lightning, HitDisplay::Style::Status};
+        case StatusId::None: break;
+    }
+    return usual;
+}
+
+Unit::Blow Unit::Weigh(const DamageInfo& damage, bool markNumber) const {
+    using Style = HitDisplay::Style;
+    HitDisplay display;
+    if (markNumber || damage.displayMode == 2) display.kind = HitDisplay::Kind::Marked;
+
+    int amount = damage.amount;
+    if (damage.kind != HitKind::Self) amount = static_cast<int>((1 - damageReduction) * amount);
+    const int all = hp + Shield();
+    if (damage.lethal || damage.execute) {
+        display.style = damage.lethal ? Style::Lethal : Style::Execute;
+        return {all, amount, display};
+    }
+    if (damage.critMultiplier >= 1) amount = static_cast<int>(damage.critMultiplier * amount);
+    display = DisplayOf(damage.statusId, display);
+    if (damage.critMultiplier > 1) display.style = Style::Critical;
+    display.quiet = damage.statusId != StatusId::None && damage.ignoreHitCooldown;
+    return {all > 0 ? std::min(amount, all) : amount, amount, display};
+}
+
+int Unit::Suffer(const DamageInfo& damage, bool markNumber) {
+    Blow blow = Weigh(damage, markNumber);
+    if (blockCharges > 0) {
+        SetBlockCharges(blockCharges - 1);
+        blow.applied = 0;
+        blow.display.kind = HitDisplay::Kind::Blocked;
+    }
+    const int shield = Shield();
+    if (hp + shield > blow.applied) {  // even a blocked hit takes 1
+        blow.applied = std::max(blow.applied, 1);
+        blow.shown = std::max(blow.shown, 1);
+        hpBar->AddExtra(-blow.applied);
+        hp -= std::max(blow.applied - shield, 0);
+    } else {
+        hp = SurviveLethal(blow.applied);
+        hpBar->AddExtra(-shield);
+    }
+    if (hp > 0) ApplyEffect(damage.effect);
+    hpBar->SetValue(hp, Shield(), maxHp);
+    hpBar->ShowPopupText(blow.display, blow.shown);
+    return blow.applied;
+}
+
+void Unit::Answer(const DamageInfo& damage, int applied) {
+    const bool isReflected = damage.kind == HitKind::HeroReflects || damage.kind == HitKind::MonsterReflects;
+    if (reflect.current > 0 && !isReflected)
+        damage.source->TakeHit(
+            {.amount = static_cast<int>(reflect.current * applied), .source = this, .kind = ReflectedKind()});
+    if (damage.allowLifesteal && damage.source->lifesteal > 0)
+        damage.source->Heal(std::min(100, static_cast<int>(damage.source->lifesteal * applied)), false);
+    if (HasStatus(EffectKind::Thorns)) damage.source->ApplyStatusHit(StatusId::Frost, 0.2f);
+}
+
+int Unit::TakeStatusHit(DamageInfo damage) {
+    const StatusId id = damage.statusId;
+    const auto last = statusHitTimes.find(id);
+    if (last != statusHitTimes.end() && GameTime() - last->second < 0.1) return 0;
+    statusHitTimes[id] = GameTime();
+    const int applied = TakeHit(std::move(damage));
+    ApplyStatusHits({id});
+    return applied;
+}
+
+void Unit::ApplyStatusHits(const std::vector<StatusId>& ids) {
+    static const std::map<StatusId, float> fractions = {
+        {StatusId::Poison, 0.1f}, {StatusId::Burn, 0.06f}, {StatusId::Frost, 0.2f}, {StatusId::Lightning, 0.2f}};
+    for (const StatusId id : ids)
+        if (const auto found = fractions.find(id); found != fractions.end() && gameObject.IsActive())
+            ApplyStatusHit(id, found->second);
+}
+
+void Unit::ApplyStatusHit(StatusId id, float fraction) {
+    switch (id) {
+        case StatusId::Poison:
+            return ApplyEffect({.kind = EffectKind::Poison, .value = fraction, .duration = 10, .tickInterval = 1});
+        case StatusId::Burn:
+            return ApplyEffect({.kind = EffectKind::Burn, .value = fraction, .duration = 2, .tickInterval = 0.4f});
+        case StatusId::Frost:
+            StatusDamage(id, fraction);
+            return ApplyEffect({.kind = EffectKind::Frost, .duration = 1});
+        case StatusId::Lightning: return StatusDamage(id, fraction, 8);
+        case StatusId::None: return;
+    }
+}
+
+static int StatusBaseDamage() {
+    const LevelController& level = LevelController::get_Instance();
+    if (level.mode == endlessMode) return LevelStats::Get(level.GetLevel()).attack;
+    const LevelRow* row = DataTable<LevelRow>::Get(level.chapterId);
+    return row ? row->statusDamage.at(level.mode) : 0;
+}
+
+void Unit::StatusDamage(StatusId id, float fraction, float) {
+    const auto factor = statusFactors.find(id);
+    DamageInfo damage{
+        .amount = StatusBaseDamage(), .showHitReaction = false, .ignoreHitCooldown = true, .statusId = id};
+    damage.Scale(factor == statusFactors.end() ? fraction : fraction * factor->second);
+    TakeHit(std::move(damage));
+}

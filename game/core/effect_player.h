@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/scene/game_object.h"
+
+// What flashes on a unit that is hit. Its name also completes the hit sound's.
+enum class HitFx { Base, Wood, Cloth, Shell, Metal, Blade };
+
+// What is seen on a unit. Each has the pool's name "unit/" and its own.
+enum class UnitFx {
+    None,
+    Appear,
+    Poison,
+    Burn,
+    Frost,
+    Aura = 6,
+    KillBlast,  // items 11 and 13
+    KillCloud,
+    Death,
+    Stun,
+    Pin,
+    Confuse,
+    Slow,
+    Haste,
+    ExtraLife,
+    Rage,
+    Invulnerable,
+    Guard,
+    Reflect,
+    Disarm = 21,
+    Strike,
+    GuardBreak,
+    ShieldBreak,
+};
+
+// Plays visual effects: pooled objects with particles. On a target, an effect becomes its child and is played again in
+// place the next time. Without one it goes back to the pool when its particles are gone. Kinds may have no prefab: then
+// the Ref is empty.
+class EffectPlayer {
+public:
+    static Ref<GameObject> PlayByName(const std::string& name, Ref<GameObject> target = {});
+    static Ref<GameObject> SpawnAndPlay(const std::string& name, Vec3 position, Quat rotation = {1, 0, 0, 0});
+
+    static Ref<GameObject> PlayWithBase(HitFx kind, Ref<GameObject> target);  // after the base effect
+    static Ref<GameObject> PlayIfRegistered(UnitFx kind, Ref<GameObject> target);
+    static Ref<GameObject> PlayAtPosition(UnitFx kind, Vec3 position);
+    static Ref<GameObject> PlayById(int ability, Ref<GameObject> hero);  // one that is gained or at work
+};

@@ -1,0 +1,15 @@
+#include "game/core/timed_value_list.h"
+#include "engine/base/log.h"
+
+void TimedValueList::Advance(float seconds, const Object* owner) {
+    now += seconds;
+    for (std::size_t i = 0; i < entries.size();) {
+        if (entries[i].due > now) {
+            ++i;
+            continue;
+        }
+        const Call call = std::move(entries[i].call);
+        entries.erase(entries.begin() + i);
+        Guard(owner, "timed call", call);
+    }
+}

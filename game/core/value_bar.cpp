@@ -1,0 +1,65 @@
+#include "game/core/value_bar.h"
+#include "engine/base/clock.h"
+#include "engine/ui/ui.h"
+#include "game/core/names.h"
+#include "game/core/object_pool.h"
+#include "game/core/popup_text.h"
+
+#include <algorithm>
+
+static void Fill(Ref<Image> image, float share) {
+    if (image) image->fillAmount = std::clamp(share, 0.0f, 1.0f);
+}
+
+static void Show(Ref<GameObject> object, bool visible) {
+    if (object) object->SetActive(visible);
+}
+
+void ValueBar::SetValue(int newValue, int shownExtra, int newMaximum) {
+    if (!std::exchange(initialised, true)) value = newMaximum;
+    const float share = static_cast<float>(newValue) / newMaximum;
+    Fill(valueFill, share);
+    if (newValue > value) Fill(trailFill, share);  // a falling value is followed in Update
+    maximum = newMaximum;
+    value = std::min(newValue, maximum);
+    ShowExtra(shownExtra);
+    if (valueText) valueText->text = std::to_string(value);
+}
+
+void ValueBar::AddExtra(int amount) {
+    const int now = std::min(std::max(extra + amount, 0), 2 * maximum - value);
+    const bool isGone = extra > 0 && now <= 0;
+    if (now > extra) peakExtra = now;
+    extra = std::max(now, 0);
+    ShowExtra(extra);
+    if (const auto call = isGone ? onExtraGone : nullptr) call();  // a copy, since it may set another
+}
+
+void ValueBar::ShowExtra(int shown) {
+    const int overflow = shown > 0 ? shown + value - maximum : 0;
+    if (extraFill) Show(extraFill->gameObject, shown > 0);
+    if (overflowFill) Show(overflowFill->gameObject, overflow > 0);
+    if (shown > 0) Fill(extraFill, static_cast<float>(shown + value) / maximum);
+    if (overflow > 0) Fill(overflowFill, static_cast<float>(overflow) / maximum);
+}
+
+void ValueBar::ShowPopupText(const HitDisplay& display, int number) {
+    const bool isWord = display.kind == HitDisplay::Kind::Dodged || display.kind == HitDisplay::Kind::Blocked;
+    if ((number == 0 && !isWord) || !popupContainer) return;
+    const auto popup = ObjectPool::Spawn(Prefabs::popupText, popupContainer);
+    if (popup) popup->Get<PopupText>()->Show(display, number);
+}
+
+void ValueBar::ShowMark(bool show) { Show(mark, show); }
+void ValueBar::SetTimerVisible(bool visible) { Show(timerObject, visible); }
+void ValueBar::SetTimerFill(float share) { Fill(timerFill, share); }
+void ValueBar::ShowChargeGauge() { Show(chargeObject, true); }
+void ValueBar::SetChargeFill(float share) { Fill(chargeFill, share); }
+void ValueBar::SetChargeSprite(bool ready) {
+    if (chargeFill) chargeFill->sprite = ready ? Pictures::chargeReady : Pictures::chargeWaiting;
+}
+
+void ValueBar::Update() {
+    if (trailFill && valueFill && trailFill->fillAmount > valueFill->fillAmount)
+        Fill(trailFill, trailFill->fillAmount - DeltaTime());
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+#include <optional>
+
+// A square of the floor. Rows run away from the viewer, columns to the right.
+struct Cell {
+    int row = 0;
+    int column = 0;
+
+    bool operator==(const Cell&) const = default;
+};
+
+// The floor of a room: `rows` x 11 cells of 2 x 2.34 units; the middle column lies at x = 0, the first row at z = 0.
+// Combat asks it for cells and places. Building the room is written in game/level.
+class BoardBuilder : public Component {
+public:
+    static constexpr int columns = 11;
+    static constexpr float cellSize = 2;
+    static constexpr float depthScale = 1.17f;  // cells are drawn out away from the viewer
+
+    int rows = 17;
+    std::vector<std::vector<Vec3>> spawnPointSets;  // by layout - 1
+
+    static BoardBuilder& get_Instance();  // that of the current room
+
+    static Cell WorldToCell(Vec3 point);                                        // perhaps off the board
+    std::optional<Cell> CellAt(Vec3 point) const;                               // none off the board
+    static Vec3 CellToWorld(Cell cell);                                         // its centre
+    static bool IsBlocked(Cell cell);                                           // by an obstacle or water
+    std::vector<Cell> CellsInRange(Cell centre, int range) const;               // free ones, without the centre
+    std::vector<Cell> FreeCells() const { return CellsInRange({0, 0}, rows); }  // never the first one
+    Cell RandomFreeCell() const;
+
+    Vec3 EdgePosition(int side) const;  // the corners: 1 far left, 2 far right, 3 near left, 4 near right
+    Vec3 CenterPosition() const { return CellToWorld({rows / 2, columns / 2}); }
+    Vec3 RowPosition(int fromTheEnd) const { return CellToWorld({rows - fromTheEnd, columns / 2}); }
+
+    void FreeCellAt(GameObject& obstacle);  // breaks it
+};

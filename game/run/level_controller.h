@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/scene/transform.h"
+#include "game/run/run_rows.h"
+
+class DropPickup;
+class GameObject;
+struct EquipSpec;
+
+constexpr int endlessMode = 1;  // 0, 2 and 3 play chapters
+
+enum class DropKind { Coin = 1, Health, Gem, Item, Equipment, CounterA, CounterB };
+
+// The run, room by room. Everybody reads its state, and monsters leave it their loot; so it is declared down here,
+// while what it does stands in game/level.
+class LevelController {
+public:
+    static LevelController& get_Instance() { return Service<LevelController>(); }
+
+    int mode = 0;
+    int chapterId = 1;
+    int level = -1;  // number of the room in the run, from 0; -1 before the first
+    const RoomConfig* currentRoom = nullptr;
+    std::vector<int> offers;  // ids of the room modifiers in force
+
+    int roomExperience = 0;                     // for clearing this room
+    int roomCoins = 0;                          // the same, before the hero's factor
+    int itemDropCount = 0, equipDropCount = 0;  // in this run
+    int itemDropCap = 0, equipDropCap = 0;      // in endless play, instead of the chapter's
+    std::vector<Ref<DropPickup>> roomDrops;     // coins that still lie on the floor
+
+    int GetLevel() const { return level; }
+    bool IsBossRoom() const { return currentRoom && currentRoom->kind == 3; }
+    const ModifierRow* FindModifier(int id) const;  // null when it is not in force
+
+    struct Drops {
+        DropKind kind = DropKind::Coin;
+        int count = 1;
+        int value = 0;  // health: how much it heals
+        bool waitForMagnet = true;
+        const EquipSpec* equipment = nullptr;  // null: drawn for the chapter
+    };
+    void SpawnDrops(const GameObject& origin, const Drops& drops);  // and, with the last monster, clears the room
+    void SpawnRoomMonsters();
+    void ReleaseColliders();  // of what blocks the room
+};

@@ -1,0 +1,12 @@
+#include "game/run/run_rows.h"
+
+LevelStats LevelStats::Get(int level) {
+    const auto& rows = DataTable<LevelStats>::get_Rows();
+    if (static_cast<int>(rows.Count()) >= level) return *DataTable<LevelStats>::Get(level);
+    LevelStats stats;
+    stats.attack = (level - 1) * 60 + level / 50 * 120 + 500;
+    const float steps = static_cast<float>((level - 5) / 10) * 0.3f + 8.5f;
+    const float growth = (level * 0.001f + 1) * static_cast<float>(15 * level - 15);
+    stats.health = static_cast<std::int64_t>(double{steps} * double{growth} + 1800);
+    return stats;
+}

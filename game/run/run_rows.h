@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/data/level_row.h"
+
+// The tables that a run reads, whichever room the reader is in.
+
+// A room: tables/rooms.json.
+struct RoomConfig : ConfigRow {
+    int chapter = 1;
+    int kind = 1;  // 0 start, 1 fight, 2 special, 3 boss, 4 reward
+    int prefabNumber = 1;
+    int layout = 1;                            // counts from 1, into the next list and into the board's spawn points
+    std::vector<std::vector<int>> bossGroups;  // the monsters of each layout; 0: nobody stands at that point
+};
+
+// What makes a room harder: tables/modifiers.json. Its id is also the kind of the effect that monsters get.
+struct ModifierRow : ConfigRow {
+    int minLevel = 0;  // 0: never drawn
+    int kind = 0;      // 1: given to each monster
+    float value = 0;
+};
+
+// Attack and health of monsters by room number, for endless play: tables/level_stats.json, and beyond its end a formula.
+struct LevelStats : ConfigRow {
+    int attack = 0;
+    std::int64_t health = 0;
+
+    static LevelStats Get(int level);
+};

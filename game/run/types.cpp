@@ -1,0 +1,11 @@
+#include "game/run/board_builder.h"
+#include "game/run/run_rows.h"
+
+void RegisterRun(Types& types) {
+    types.Add<BoardBuilder>().Fields<&BoardBuilder::rows>();
+    types.Add<RoomConfig>()
+        .Fields<&RoomConfig::chapter, &RoomConfig::kind, &RoomConfig::prefabNumber>()
+        .Fields<&RoomConfig::layout, &RoomConfig::bossGroups>();
+    types.Add<ModifierRow>().Fields<&ModifierRow::minLevel, &ModifierRow::kind, &ModifierRow::value>();
+    types.Add<LevelStats>().Fields<&LevelStats::attack, &LevelStats::health>();
+}

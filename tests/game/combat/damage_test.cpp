@@ -1,0 +1,80 @@
+#include "engine/base/assets.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/entity_list.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/core/popup_text.h"
+#include "tests/test_world.h"
+
+// Two plain units and a hero on an empty floor.
+class DamageTest : public testing::Test {
+protected:
+    DamageTest() {
+        world.Run(0.1s);
+        for (Unit* each : {&attacker, &victim}) each->maxHp = 100;
+    }
+    Unit& Make() {
+        Unit& unit = *world.SpawnJson(R"({ "Unit": {}, "SphereCollider": {}, "Rigidbody": {} })").Get<Unit>();
+        unit.InitUnit("monster bar");
+        unit.SetHp(100);
+        return unit;
+    }
+
+    TestWorld world{"scenes/room.json"};
+    PlayerController& hero = world.The<PlayerController>();
+    Unit& attacker = Make();
+    Unit& victim = Make();
+};
+
+TEST_F(DamageTest, TakesWhatIsLeftAfterEachRuleInItsTurn) {
+    using enum HitDisplay::Kind;
+    using enum HitDisplay::Style;
+    const auto plain = [](DamageInfo&) {};
+    const struct {
+        const char* rule;
+        std::function<void(Unit& victim)> before;
+        std::function<void(DamageInfo&)> hit;  // of 20
+        int applied, hp, shield;
+        HitDisplay::Kind kind = Hit;
+        HitDisplay::Style style = Plain;
+        int shown = 20;
+    } cases[] = {
+        {"an ordinary hit", [](Unit&) {}, plain, 20, 80, 0},
+        {"the shield goes first", [](Unit& it) { it.hpBar->AddExtra(15); }, plain, 20, 95, 0},
+        {"a strong shield takes all", [](Unit& it) { it.hpBar->AddExtra(30); }, plain, 20, 100, 10},
+        {"reduction cuts off the fraction", [](Unit& it) { it.damageReduction = 0.33f; }, plain, 13, 87, 0, Hit, Plain,
+         13},
+        {"nothing reduces what one does to oneself", [](Unit& it) { it.damageReduction = 0.5f; },
+         [](DamageInfo& hit) { hit.kind = HitKind::Self; }, 20, 80, 0},
+        {"a critical hit", [](Unit&) {}, [](DamageInfo& hit) { hit.critMultiplier = 1.55f; }, 31, 69, 0, Hit, Critical,
+         31},
+        {"after the reduction", [](Unit& it) { it.damageReduction = 0.33f; },
+         [](DamageInfo& hit) { hit.critMultiplier = 2; }, 26, 74, 0, Hit, Critical, 26},
+        {"a block still costs 1", [](Unit& it) { it.blockCharges = 1; }, plain, 1, 99, 0, Blocked},
+        {"a dodged hit", [](Unit&) {}, [](DamageInfo& hit) { hit.forceMiss = true; }, 0, 100, 0, Dodged, Plain, 0},
+        {"more than there is", [](Unit& it) { it.SetHp(5); }, plain, 5, 0, 0},
+        {"a lethal one", [](Unit& it) { it.hpBar->AddExtra(50); }, [](DamageInfo& hit) { hit.lethal = true; }, 150, 0,
+         0, Hit, Lethal},
+        {"death-proof", [](Unit& it) { it.ApplyEffect({.kind = EffectKind::DeathProof, .duration = 9}); },
+         [](DamageInfo& hit) { hit.lethal = true; }, 20, 80, 0},
+        {"but not against an execution",
+         [](Unit& it) { it.ApplyEffect({.kind = EffectKind::DeathProof, .duration = 9}); },
+         [](DamageInfo& hit) { hit.execute = true; }, 100, 0, 0, Hit, Execute},
+        {"fire's number", [](Unit&) {}, [](DamageInfo& hit) { hit.statusId = StatusId::Burn; }, 20, 80, 0, Burn,
+         Status},
+        {"a heavy blow", [](Unit&) {}, [](DamageInfo& hit) { hit.displayMode = 2; }, 20, 80, 0, Marked},
+    };
+    for (const auto& each : cases) {
+        Unit& it = Make();
+        each.before(it);
+        DamageInfo hit{.amount = 20};
+        each.hit(hit);
+        EXPECT_EQ(it.TakeHit(hit), each.applied) << each.rule;
+        EXPECT_EQ(it.hp, each.hp) << each.rule;
+        EXPECT_EQ(it.Shield(), each.shield) << each.rule;
+        const auto popup = it.gameObject.GetInChildren<PopupText>();
+        ASSERT_TRUE(popup) << each.rule;
+        EXPECT_EQ(popup->display.kind, each.kind) << each.rule;
+        EXPECT_EQ(popup->display.style, each.style) << each.rule;
+        EXPECT_EQ(popup->number, each.shown) << each.rule;
+    }
+}
