@@ -1,9 +1,16 @@
 #include "game/combat/monsters/entity_list.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/run/run_rows.h"
 
 #include <glm/geometric.hpp>
 
 #include <algorithm>
+
+void EntityList::SetUp() {
+    DataTable<MonsterRow>::Load("monsters");
+    DataTable<ModifierRow>::Load("modifiers");
+    DataTable<EffectRow>::Load("effects");
+}
 
 int EntityList::Find() {
     std::erase_if(units, [](const Ref<Monster>& each) { return !each || each->dead; });

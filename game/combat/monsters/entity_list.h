@@ -6,6 +6,7 @@
 class EntityList {
 public:
     static EntityList& get_Instance() { return Service<EntityList>(); }
+    void SetUp();
 
     std::vector<Ref<Monster>> units;
     std::vector<float> distances;  // to the hero, of each unit

@@ -22,6 +22,7 @@ struct AbilityRow : ConfigRow {
 class ItemEffects {
 public:
     static ItemEffects& get_Instance() { return Service<ItemEffects>(); }
+    void SetUp() { DataTable<AbilityRow>::Load("abilities"); }
 
     struct OwnedItem {
         int count = 0;

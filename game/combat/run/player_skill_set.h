@@ -22,6 +22,7 @@ struct SkillRow : ConfigRow {
 class PlayerSkillSet {
 public:
     static PlayerSkillSet& get_Instance() { return Service<PlayerSkillSet>(); }
+    void SetUp() { DataTable<SkillRow>::Load("skills"); }
 
     OrderedMap<int, int> skills;  // count by id
 
