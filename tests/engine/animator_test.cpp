@@ -2,7 +2,7 @@
 #include "engine/base/assets.h"
 #include "engine/motion/coroutine.h"
 #include "engine/picture/picture.h"
-#include "game/combat/player_controller.h"
+#include "game/core/value_bar.h"
 #include "tests/test_world.h"
 
 class AnimatorTest : public testing::Test {
@@ -18,24 +18,24 @@ protected:
             "from": "clips/base.json",
             "idle": { "keys": { "Figure.lift": [[0, 0], [0.5, 2, "Linear"]] } },
             "attack1": {
-                "length": 0.4, "speedBy": "attackSpeed", "then": "idle", "events": [[0.2, "Heal", 5], [0.4, "Heal", 1]],
+                "length": 0.4, "speedBy": "attackSpeed", "then": "idle", "events": [[0.2, "AddExtra", 5], [0.4, "AddExtra", 1]],
                 "keys": { "Figure.pose": [[0, "up"], [0.2, "down"]], "Figure.color": [[0, [0, 0, 0, 0]]] }
             }
         })");
         GameObject& unit = world.SpawnJson(R"({
-            "PlayerController": { "health": 0 },
+            "ValueBar": { "maximum": 100 },
             "children": {
                 "Body": { "Figure": { "pose": "still" }, "Animator": { "clips": "clips/test.json" } },
                 "Body/Hat": {}
             }
         })");
-        hero = unit.Get<PlayerController>();
+        bar = unit.Get<ValueBar>();
         animator = unit.GetInChildren<Animator>();
         figure = unit.GetInChildren<Figure>();
     }
 
     TestWorld world;
-    Ref<PlayerController> hero;
+    Ref<ValueBar> bar;
     Ref<Animator> animator;
     Ref<Figure> figure;
 };
@@ -74,7 +74,7 @@ TEST_F(AnimatorTest, CallsTheClipsEventsInTime) {
     const struct {
         const char* name;
         float attackSpeed, speed, fromShare;
-        int health[4];  // after each tenth of a second
+        int sum[4];  // after each tenth of a second
     } cases[] = {
         {"as it is", 1, 1, 0, {0, 5, 5, 6}},
         {"faster by parameter", 2, 1, 0, {5, 6, 6, 6}},
@@ -82,24 +82,24 @@ TEST_F(AnimatorTest, CallsTheClipsEventsInTime) {
         {"from its middle on", 1, 1, 0.6f, {0, 1, 1, 1}},
     };
     for (const auto& each : cases) {
-        hero->health = 0;
+        bar->extra = 0;
         animator->SetFloat("attackSpeed", each.attackSpeed);
         animator->speed = each.speed;
         animator->Play("attack1", each.fromShare);
-        for (const int health : each.health) {
+        for (const int sum : each.sum) {
             world.Run(0.1s);
-            EXPECT_EQ(hero->health, health) << each.name;
+            EXPECT_EQ(bar->extra, sum) << each.name;
         }
     }
 }
 
 TEST_F(AnimatorTest, TellsAndTakesEvents) {
     EXPECT_EQ(animator->FindClip("attack1")->events.front().time, 0.2f);
-    EXPECT_FALSE(animator->AddEvent("attack1", {0.5f, "Heal", 100}));
-    EXPECT_TRUE(animator->AddEvent("attack1", {0.1f, "Heal", 100}));
+    EXPECT_FALSE(animator->AddEvent("attack1", {0.5f, "AddExtra", 100}));
+    EXPECT_TRUE(animator->AddEvent("attack1", {0.1f, "AddExtra", 100}));
     animator->Play("attack1");
     world.Run(0.1s);
-    EXPECT_EQ(hero->health, 100);
+    EXPECT_EQ(bar->extra, 100);
     animator->Play("sleep");
     EXPECT_EQ(world.Log(), "test/Body (Animator): clips/test.json has no state sleep\n");
 }
