@@ -1,3 +1,4 @@
+#include "app/start_up.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/progress/equip_spec.h"
 #include "game/save/save_store.h"
@@ -21,6 +22,7 @@ static void Measure(const char* name, int count, const Call& call) {
 }
 
 int main() {
+    AllTypes();  // the names of the saved fields
     const std::string folder = std::filesystem::temp_directory_path() / "lumbrook-save-cost";
     {
         Services services;

@@ -32,21 +32,17 @@ static bool IsFileName(const std::string& name) {
 
 std::optional<std::string> SaveStore::ExportAll() {
     SaveStore& store = Service<SaveStore>();
-    if (!fs::exists(store.PathOf(indexName))) return {};
+    if (store.keyIndex.empty()) return {};
     store.beforeExport.Send();
-    FlushIndex();
-    if (store.indexDirty) return {};  // the disk is full, say
-
     std::string archive;
-    const auto add = [&](const std::string& name) {
-        AddRecord(archive, name);
-        AddRecord(archive, ReadFile(store.PathOf(name)).value_or(""));
-    };
-    const bool whole = Guard(nullptr, "export of the save", [&] {
-        add(indexName);
-        for (const std::string& key : store.keyIndex) add(FileNameForKey(key));
-    });
-    return whole ? std::optional(std::move(archive)) : std::nullopt;
+    AddRecord(archive, indexName);
+    AddRecord(archive, store.IndexText());
+    for (const std::string& key : store.keyIndex) {
+        const auto bytes = ReadBytes(key);
+        AddRecord(archive, FileNameForKey(key));
+        AddRecord(archive, bytes ? ToFile(*bytes) : "");
+    }
+    return archive;
 }
 
 bool SaveStore::ImportAll(std::string_view archive, bool reload) {

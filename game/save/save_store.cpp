@@ -35,19 +35,29 @@ static bool IsKey(const std::string& key) {
     return !key.empty() && key[0] != '.' && key.find_first_of(std::string_view("/|\0", 3)) == std::string::npos;
 }
 
+std::string SaveStore::ToFile(std::string_view bytes) {
+    return ToBytes(static_cast<Length>(bytes.size())) + Scramble(bytes);
+}
+
+std::optional<std::string> SaveStore::FromFile(const std::string& content) {
+    Length length = 0;
+    if (content.size() < sizeof(length)) return {};
+    FromBytes(content, length);
+    if (length > static_cast<std::int64_t>(content.size() - sizeof(length))) return {};
+    return Unscramble(content.substr(sizeof(length), std::max(length, 0)));
+}
+
 bool SaveStore::WriteBytes(const std::string& key, std::string_view bytes) {
     SaveStore& store = Service<SaveStore>();
     if (!store.savingEnabled) return false;
     if (!IsKey(key)) throw std::invalid_argument(fmt::format("\"{}\" can be no key of the save", key));
 
-    const std::string content = ToBytes(static_cast<Length>(bytes.size())) + Scramble(bytes);
-    const auto write = [&] { WriteFile(store.PathOf(FileNameForKey(key)), content, DiskWrite::Later); };
+    const auto write = [&, content = ToFile(bytes)] { store.disk.Write(FileNameForKey(key), content); };
     try {
         write();
     } catch (const std::exception&) {
         if (!Guard(nullptr, "save " + key, write)) return false;
     }
-    store.diskSync.Add(FileNameForKey(key));
     store.indexDirty |= store.keyIndex.insert(key).second;
     return true;
 }
@@ -56,34 +66,32 @@ std::optional<std::string> SaveStore::ReadBytes(const std::string& key) {
     if (!Has(key)) return {};
     std::optional<std::string> bytes;
     Guard(nullptr, "save " + key, [&] {
-        const auto content = ReadFile(Service<SaveStore>().PathOf(FileNameForKey(key)));
-        if (!content || content->empty()) return;
-        Length length = 0;
-        FromBytes(*content, length);
-        if (length <= 0) return;
-        if (static_cast<std::size_t>(length) > content->size() - sizeof(length)) ThrowBadData("the file is damaged");
-        bytes = Unscramble({content->data() + sizeof(length), static_cast<std::size_t>(length)});
+        const std::string path = Service<SaveStore>().PathOf(FileNameForKey(key));
+        if (const auto file = ReadFile(path + DiskWriter::fresh)) bytes = FromFile(*file);
+        if (bytes) return;
+        const auto file = ReadFile(path);
+        if (file && !file->empty() && !(bytes = FromFile(*file))) ThrowBadData("the file is damaged");
     });
-    return bytes;
+    return bytes && !bytes->empty() ? bytes : std::nullopt;
 }
 
 void SaveStore::Delete(const std::string& key) {
     SaveStore& store = Service<SaveStore>();
     if (store.keyIndex.erase(key) == 0) return;
     store.indexDirty = true;
-    fs::remove(store.PathOf(FileNameForKey(key)));
+    store.disk.Remove(FileNameForKey(key));
 }
+
+std::string SaveStore::IndexText() const { return fmt::format("{}", fmt::join(keyIndex, std::string(1, separator))); }
 
 void SaveStore::FlushIndex() {
     SaveStore& store = Service<SaveStore>();
     if (!store.indexDirty) return;
-    const std::string text = fmt::format("{}", fmt::join(store.keyIndex, std::string(1, separator)));
+    const std::string text = store.IndexText();
     try {
-        for (const char* name : {indexName, backupIndexName}) {
-            if (text.empty()) fs::remove(store.PathOf(name));
-            else WriteFile(store.PathOf(name), text, DiskWrite::Later);
-            store.diskSync.Add(name);
-        }
+        for (const char* name : {indexName, backupIndexName})
+            if (text.empty()) store.disk.Remove(name);
+            else store.disk.Write(name, text);
         store.indexDirty = false;
     } catch (const std::exception&) {
         // The next frame tries again. Whoever saves on this disk hears that it is full.
@@ -98,15 +106,17 @@ void SaveStore::LoadIndex() {
 void SaveStore::FindKeys() {
     keyIndex.clear();
     std::string text;
-    for (const char* name : {indexName, backupIndexName})
-        if (text.empty()) Guard(nullptr, name, [&] { text = ReadFile(PathOf(name)).value_or(""); });
+    for (const std::string name : {indexName, backupIndexName})
+        for (const std::string& file : {name + DiskWriter::fresh, name})
+            if (text.empty()) Guard(nullptr, name, [&] { text = ReadFile(PathOf(file)).value_or(""); });
 
     for (std::size_t start = 0, end; start < text.size(); start = end + 1) {
         end = std::min(text.find(separator, start), text.size());
         if (const std::string key = text.substr(start, end - start); IsKey(key)) keyIndex.insert(key);
     }
     if (!text.empty()) return;
-    for (const fs::path& file : fs::directory_iterator(dataDirectory))
-        if (const std::string key = KeyForFileName(file.filename()); IsKey(key) && file.extension() != ".new")
-            indexDirty |= keyIndex.insert(key).second;
+    for (const fs::path& file : fs::directory_iterator(dataDirectory)) {
+        const fs::path name = file.extension() == DiskWriter::fresh ? file.stem() : file.filename();
+        if (const std::string key = KeyForFileName(name); IsKey(key)) indexDirty |= keyIndex.insert(key).second;
+    }
 }

@@ -78,7 +78,7 @@ TEST_F(SaveTest, ReadsWhatIsLeftOfDamagedFiles) {
         {"strange keys", {".index"}, write("||a|../x|/etc/passwd|b|"), 1, 2},
         {"a key without a file", {SaveStore::FileNameForKey("a")}, remove, 0, 2},
         {"an empty file", {SaveStore::FileNameForKey("a")}, write(""), 0, 2},
-        {"half a length", {SaveStore::FileNameForKey("a")}, write("\4"), 0, 2, "save a: too short for a number\n"},
+        {"half a length", {SaveStore::FileNameForKey("a")}, write("\4"), 0, 2, "save a: the file is damaged\n"},
         {"too little", {SaveStore::FileNameForKey("a")}, write(hugeLength), 0, 2, "save a: the file is damaged\n"},
         {"less than nothing", {SaveStore::FileNameForKey("a")}, write("\xff\xff\xff\xff"), 0, 2},
     };
@@ -87,7 +87,8 @@ TEST_F(SaveTest, ReadsWhatIsLeftOfDamagedFiles) {
         SaveStore::DeleteAll();
         SaveStore::Save("a", 1);
         SaveStore::Save("b", 2);
-        world.Run(0.02s);
+        world.Restart();
+        world.Restart();  // now all files are in their places
         for (const std::string& file : each.files) each.harm(Folder() + file);
         world.Restart();
         EXPECT_EQ(SaveStore::Load<int>("a"), each.a);
@@ -125,17 +126,26 @@ TEST_F(SaveTest, KeepsTheOldValueWhenTheDiskIsFull) {
     std::signal(SIGXFSZ, before);
 
     EXPECT_NE(world.Log().find("File too large"), std::string::npos);
-    EXPECT_FALSE(fs::exists(File("large") + ".new"));
+    EXPECT_FALSE(fs::exists(Folder() + ".draft.new"));
     EXPECT_FALSE(SaveStore::Has("new"));
     EXPECT_EQ(SaveStore::Load<std::string>("large"), "old");
 }
 
-TEST_F(SaveTest, WritesTheIndexAsSoonAsItCan) {
-    world.Run(0.1s);
-    fs::create_directory(Folder() + ".index.new");  // where it would be written first
+TEST_F(SaveTest, KeepsTheOldValueAfterAPowerCut) {
     SaveStore::Save("a", 1);
-    world.Run(0.1s);
-    fs::remove(Folder() + ".index.new");
+    SaveStore::FlushIndex();
+    world.Restart();                    // by now it is on the disk
+    WriteFile(File("a") + ".new", "");  // the next one was not, and lost its content
+    EXPECT_EQ(SaveStore::Load<int>("a"), 1);
+    SaveStore::Save("a", 2);
+    EXPECT_EQ(SaveStore::Load<int>("a"), 2);
+}
+
+TEST_F(SaveTest, WritesTheIndexAsSoonAsItCan) {
+    SaveStore::Save("a", 1);
+    fs::create_directory(Folder() + ".draft.new");  // where everything is written first
+    SaveStore::FlushIndex();
+    fs::remove(Folder() + ".draft.new");
     world.Run(0.02s);
     world.Restart();
     EXPECT_TRUE(SaveStore::Has("a"));

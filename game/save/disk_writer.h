@@ -1,0 +1,31 @@
+#pragma once
+
+#include <condition_variable>
+#include <mutex>
+#include <set>
+#include <string>
+#include <thread>
+
+// Writes small files of one folder without letting anybody wait for the disk. What is new lies beside the old file at
+// first, with `fresh` after its name: complete from the first moment on, but only in the system's memory, which outlives
+// this program and no power cut. A thread brings it onto the disk itself, and only then it takes the old file's place.
+// So whoever reads takes the fresh file if it is whole, else the other one.
+class DiskWriter {
+public:
+    static constexpr auto fresh = ".new";
+
+    explicit DiskWriter(std::string folder) : folder(std::move(folder)) {}
+
+    void Write(const std::string& name, std::string_view content);  // throws when it can't; then all is as it was
+    void Remove(const std::string& name);
+
+private:
+    void Run(std::stop_token stop);
+    void Settle(const std::string& name);
+
+    const std::string folder;
+    std::mutex mutex;  // while files change places
+    std::condition_variable_any wake;
+    std::set<std::string> names;  // of fresh files
+    std::jthread thread;          // runs from the first file on; all of them are in place when it ends
+};
