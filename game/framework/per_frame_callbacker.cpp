@@ -162,8 +162,6 @@ void PerFrameCallbacker::SavePlayTime() {
     Runner().playTime.Save();
 }
 
-void PerFrameCallbacker::ReloadPlayTime() { Runner().playTime.SetDefault(0); }
-
 void PerFrameCallbacker::SetHold(bool hold) { Runner().SetPauseFlag(Held, hold); }
 
 void PerFrameCallbacker::SetPauseFlag(PauseFlag flag, bool on) {

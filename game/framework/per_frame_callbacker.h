@@ -26,8 +26,9 @@ class PerFrameCallbacker {
 public:
     using Callback = std::function<void()>;
 
-    // The component that ticks. It lives as long as the game, so it owns what belongs to nobody else.
-    static Component& get_Instance();  // made when it is first asked for
+    // The component that ticks, made when it is first asked for. It lives as long as the game, so it owns what belongs to
+    // nobody else.
+    static Component& get_Instance();
 
     // Calls once, after so many seconds, and never in the frame in which it is first counted. Scaled ones follow the
     // time scale of the game. Of those due together the latest comes first.
@@ -52,7 +53,6 @@ public:
     static double get_PlayTimeSeconds();  // of all starts together
     static void AddPlayTime(double seconds);
     static void SavePlayTime();
-    static void ReloadPlayTime();
 
     static void SetHold(bool hold);  // stops real and play time, as a pause does; timers go on
 

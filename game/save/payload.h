@@ -67,7 +67,7 @@ void FromBytes(const std::string& bytes, T& to) {
 template <class T>
 void FromBytes(const std::string& bytes, Array<T>& to) {
     to.resize(bytes.size() / sizeof(T));
-    std::memcpy(to.data(), bytes.data(), to.size() * sizeof(T));
+    std::copy_n(bytes.data(), to.size() * sizeof(T), reinterpret_cast<char*>(to.data()));
 }
 template <class T>
 void FromBytes(const std::string& bytes, std::vector<T>& to) {

@@ -15,21 +15,22 @@ using Length = std::int32_t;
 
 constexpr char separator = '|';
 
-static int Lock(const std::string& path) {
+SaveStore::Lock::Lock(const std::string& path) {
     fs::create_directories(fs::path(path).parent_path());
-    const int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
-    if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) == 0) return file;
+    file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+    if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) == 0) return;
     const int error = errno;
     if (file >= 0) close(file);
-    throw std::runtime_error(error == EWOULDBLOCK ? "The game is running already." : path + ": " + strerror(error));
+    if (error == EWOULDBLOCK) throw std::runtime_error("The game is running already.");
+    throw std::system_error(error, std::generic_category(), path);
 }
 
-SaveStore::SaveStore(std::string directory) : dataDirectory(std::move(directory)), lock(Lock(dataDirectory + ".lock")) {
+SaveStore::Lock::~Lock() { close(file); }
+
+SaveStore::SaveStore(std::string directory) : dataDirectory(std::move(directory)) {
     fs::create_directories(dataDirectory);
     FindKeys();
 }
-
-SaveStore::~SaveStore() { close(lock); }
 
 static bool IsKey(const std::string& key) {
     return !key.empty() && key[0] != '.' && key.find_first_of(std::string_view("/|\0", 3)) == std::string::npos;

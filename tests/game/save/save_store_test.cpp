@@ -254,6 +254,7 @@ TEST_F(SaveTest, SurvivesMutations) {
         SaveStore::Save("map", map);
         SaveStore::Save("set", std::set<std::string>{"a", "\n"});
         SaveStore::Save("number", 1.5);
+        SaveStore::Save("numbers", Array<std::int64_t>{1, 5});
         SaveStore::FlushIndex();
     };
     const auto loadAll = [&] {
@@ -261,6 +262,7 @@ TEST_F(SaveTest, SurvivesMutations) {
         SaveStore::TryLoad<OrderedMap<std::string, std::vector<int>>>("map");
         SaveStore::TryLoad<std::set<std::string>>("set");
         SaveStore::TryLoad<double>("number");
+        SaveStore::TryLoad<Array<std::int64_t>>("numbers");
     };
     saveAll();
     const std::string archive = SaveStore::ExportAll().value();
@@ -269,7 +271,7 @@ TEST_F(SaveTest, SurvivesMutations) {
     for (int i = 0; i < 300; ++i) {
         if (SaveStore::ImportAll(Mutate(archive, random), true)) loadAll();
         saveAll();
-        for (const char* key : {"list", "map", "set", "number"})
+        for (const char* key : {"list", "map", "set", "number", "numbers"})
             SaveStore::WriteBytes(key, Mutate(SaveStore::ReadBytes(key).value(), random));
         loadAll();
     }
