@@ -47,7 +47,7 @@ static void Play(Window& window) {
 // anything is logged.
 int main(int count, char** arguments) {
     float seconds = 0;
-    std::string scene = "scenes/battle.json";
+    std::string scene = "scenes/run.json";
     for (int i = 1; i < count; ++i)
         if (std::sscanf(arguments[i], "--seconds=%f", &seconds) != 1) scene = arguments[i];
     bool mistakes = false;

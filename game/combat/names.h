@@ -10,6 +10,7 @@ constexpr auto heroProgress = "hero_progress";      // level, experience or coin
 constexpr auto heroLevelUp = "hero_level_up";       // time to choose an ability
 constexpr auto heroDied = "hero_died";              // and lies on the floor
 constexpr auto bossHealth = "boss_health";
+constexpr auto bombExploded = "bomb_exploded";  // the id of its object
 }
 
 // The animators' states, each the clip of that name: assets/clips/unit.json.
@@ -38,12 +39,22 @@ constexpr auto moveIndicator = "Moving";  // shown meanwhile; may be missing
 namespace Prefabs {
 constexpr auto heroBar = "hero bar";
 constexpr auto monsterBar = "monster bar";
-constexpr auto dodgeBlast = "dodge blast";  // of item 19
+constexpr auto monster = "prefabs/monsters/{}.json";  // number of its model
+constexpr auto dodgeBlast = "dodge blast";            // of item 19
 constexpr auto shield = "shield";
 constexpr auto mirrorShield = "mirror shield";  // that of ability 5017
 }
 
 namespace Sounds {
+constexpr auto shotHit = "hit";
 constexpr auto shieldUp = "shield_up";
 constexpr auto shieldBreak = "shield_break";
+}
+
+// Abilities that combat asks for: rows of tables/abilities.json.
+namespace Abilities {
+constexpr int bouncingShots = 2001;  // value: share of the damage after each bounce,
+constexpr int jumpingShots = 2002;   // and after each jump to another monster
+constexpr int strongPush = 2017;
+constexpr int extraHit = 2019;
 }

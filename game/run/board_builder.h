@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/ordered_map.h"
 #include "engine/scene/component.h"
 
 #include <optional>
@@ -12,16 +13,24 @@ struct Cell {
     bool operator==(const Cell&) const = default;
 };
 
+struct RoomConfig;
+
 // The floor of a room: `rows` x 11 cells of 2 x 2.34 units; the middle column lies at x = 0, the first row at z = 0.
-// Combat asks it for cells and places. Building the room is written in game/level.
+// Combat asks it for cells and places. Building the room from its map is written in game/level.
 class BoardBuilder : public Component {
 public:
     static constexpr int columns = 11;
     static constexpr float cellSize = 2;
     static constexpr float depthScale = 1.17f;  // cells are drawn out away from the viewer
 
+    // From the room's prefab. The map has a text for each row, the farthest first: . floor, ~ water, = bridge, digits
+    // where monsters may start, letters for obstacles.
+    std::vector<std::string> map;
+    std::vector<std::string> layouts;                // the digits of each, in the order of the room's monsters
+    OrderedMap<std::string, std::string> obstacles;  // figures by their letters
+
     int rows = 17;
-    std::vector<std::vector<Vec3>> spawnPointSets;  // by layout - 1
+    std::vector<std::vector<Vec3>> spawnPointSets;  // by layout - 1; their z counts 2 for each row
 
     static BoardBuilder& get_Instance();  // that of the current room
 
@@ -37,5 +46,14 @@ public:
     Vec3 CenterPosition() const { return CellToWorld({rows / 2, columns / 2}); }
     Vec3 RowPosition(int fromTheEnd) const { return CellToWorld({rows - fromTheEnd, columns / 2}); }
 
+    void Setup(const RoomConfig& room, bool newEntry);  // builds it; false: it is cleared already
+    void OpenExit();
     void FreeCellAt(GameObject& obstacle);  // breaks it
+
+private:
+    void BuildWalls();
+    void BuildCells();
+    void ReadSpawnPoints();
+
+    Ref<GameObject> door;
 };

@@ -16,12 +16,15 @@ enum class DropKind { Coin = 1, Health, Gem, Item, Equipment, CounterA, CounterB
 class LevelController {
 public:
     static LevelController& get_Instance() { return Service<LevelController>(); }
+    void SetUp();  // after Physics and the tables
 
     int mode = 0;
     int chapterId = 1;
     int level = -1;  // number of the room in the run, from 0; -1 before the first
     const RoomConfig* currentRoom = nullptr;
     std::vector<int> offers;  // ids of the room modifiers in force
+
+    bool roomFinished = false;
 
     int roomExperience = 0;                     // for clearing this room
     int roomCoins = 0;                          // the same, before the hero's factor
@@ -41,6 +44,17 @@ public:
         const EquipSpec* equipment = nullptr;  // null: drawn for the chapter
     };
     void SpawnDrops(const GameObject& origin, const Drops& drops);  // and, with the last monster, clears the room
+    static Vec3 RandomDropPoint(const GameObject& origin);          // a free place beside it
+
+    void StartLevel(int chapter);
+    void NextRoom();
     void SpawnRoomMonsters();
+    void OnRoomCleared();
+    void FinishRoom();
+    void GrantRoomReward(const Drops& last);
     void ReleaseColliders();  // of what blocks the room
+
+private:
+    void ChooseRoom();
+    void LoadRoomPrefab(int number);
 };

@@ -1,7 +1,13 @@
 #include "game/combat/monsters/entity_list.h"
+#include "engine/scene/prefab.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/combat/names.h"
+#include "game/core/geometry.h"
+#include "game/core/pooled_effect_group.h"
+#include "game/run/board_builder.h"
 #include "game/run/run_rows.h"
 
+#include <fmt/format.h>
 #include <glm/geometric.hpp>
 
 #include <algorithm>
@@ -10,6 +16,23 @@ void EntityList::SetUp() {
     DataTable<MonsterRow>::Load("monsters");
     DataTable<ModifierRow>::Load("modifiers");
     DataTable<EffectRow>::Load("effects");
+}
+
+GameObject& EntityList::Spawn(int monsterId, Vec3 point) {
+    const MonsterRow& row = DataTable<MonsterRow>::Need(monsterId);
+    GameObject& object =
+        ::Spawn(fmt::format(Prefabs::monster, row.modelId), PooledEffectGroup::get_Instance().spawnRoot);
+    object.transform.SetPosition(point * Vec3(1, 1, BoardBuilder::depthScale));
+    GameUtil::LookAt(object.transform, Hero().transform.Position());
+    Monster& monster = *object.Get<Monster>();
+    monster.row = &row;
+    monster.baseId = row.baseId;
+    monster.maxHp = row.hp;
+    monster.InitUnit(Prefabs::monsterBar);
+    monster.body->transform.localScale *= row.size;
+    units.push_back(monster);
+    PruneAndSort();
+    return object;
 }
 
 int EntityList::Find() {

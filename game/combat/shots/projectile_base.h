@@ -1,8 +1,11 @@
 #pragma once
 
+#include "engine/picture/color.h"
 #include "game/combat/units/unit.h"
 
-// What a shot can do besides flying straight. `enabled` may change in flight; the prefab's value comes back with the
+class DamageZone;
+
+// What a shot can do besides flying straight. All of it may change in flight; the prefab's values come back with the
 // next one.
 struct HomingSetting {
     bool enabled = false;
@@ -13,19 +16,28 @@ struct ReturnSetting {  // out and back
     float outTime = 0;   // seconds until it halts,
     float holdTime = 0;  // and until it turns back
 };
-struct SplitSetting {
+struct SplitSetting {  // into a ring of others
     bool enabled = false;
     int count = 0;
     float damageFactor = 1;  // of the children
     int generations = 1;     // how many times it splits in all
-    float delay = -1;        // seconds after the launch; below 0 at its end
+    float delay = -1;        // seconds after the launch; below 0 whenever it hits something
     float childSpeed = 0;    // 0: the parent's
+};
+
+// What a shot looks like to whoever owns a skill or an item.
+struct ShotSkin {
+    int skill = 0;  // 0: it belongs to an item
+    int item = 0;
+    std::string picture;
+    Color trailStart, trailEnd;
 };
 
 // A shot. It comes from the object pool and goes back there:
 //     const auto shot = ObjectPool::Spawn("arrow", holder, place, rotation)->Get<ProjectileBase>();
 //     shot->speed = 20, shot->damage = CreateDamage();
 //     shot->Launch();
+// This one hits the hero; what stands in its way ends it. Who meets whom follows from the layers.
 class ProjectileBase : public Component {
 public:
     float speed = 20;  // units per second, forwards
@@ -45,8 +57,50 @@ public:
     std::function<void()> onStep;  // every fixed step
     std::function<void()> onEnd;   // at its end and at every bounce
 
+    // From the prefab.
+    std::string splitPrefab;      // what it splits into; empty: more of its kind
+    std::string hitSound;         // of every hit; may be empty
+    std::vector<ShotSkin> skins;  // those of skills first
+
     double launchTime = 0;
+    int bounceCount = 0;
 
     virtual void Launch();
+    void Halt() { speedFactor = 0; }
+    void ReturnToSource();
+
+    // These leave a damage zone of that name in the pool, with the shot's damage.
+    void SpawnGroundEffect(const std::string& zone);
+    void SpawnBlast(const std::string& zone);
+    virtual void Split(const SplitSetting& how);
+
+    void Awake() override;
+    void OnEnable() override;
     void FixedUpdate() override;
+    void OnCollisionEnter(const Collision& collision) override;
+    void OnDisable() override;
+
+protected:
+    virtual bool StaysOnBoard() const;  // else it may fly off
+    virtual void HitObstacle(const Collision& collision);
+    bool Bounce(const Collision& collision);  // false when it has no more bounces
+    bool IsHeroes() const;
+    void End();
+    void ArmAfter(float seconds);  // until then it touches nobody
+    void PlayHitEffect(Vec3 point);
+    Ref<DamageZone> SpawnZone(const std::string& zone, float height) const;
+    float Age() const;
+
+private:
+    void ChooseSkin();
+    void Steer();
+
+    Ref<Collider> ownCollider;
+    bool isReturning = false;
+    struct {
+        float lifetime = 0;
+        HomingSetting homing;
+        ReturnSetting returnFlight;
+        SplitSetting split;
+    } usual;
 };

@@ -1,5 +1,6 @@
 #include "game/combat/shots/damage_zone.h"
-#include "game/combat/shots/projectile_base.h"
+#include "game/combat/shots/hero_shot.h"
+#include "game/combat/shots/lobbed_bomb.h"
 
 void RegisterShots(Types& types) {
     {
@@ -9,7 +10,22 @@ void RegisterShots(Types& types) {
     types.Add<DamageZone>()
         .Fields<&DamageZone::mode, &DamageZone::statusId, &DamageZone::hitInterval, &DamageZone::activeDuration>()
         .Fields<&DamageZone::soundKind>();
+    types.Add<HomingSetting>().Fields<&HomingSetting::enabled>();
+    types.Add<ReturnSetting>().Fields<&ReturnSetting::enabled, &ReturnSetting::outTime, &ReturnSetting::holdTime>();
+    types.Add<SplitSetting>()
+        .Fields<&SplitSetting::enabled, &SplitSetting::count, &SplitSetting::damageFactor>()
+        .Fields<&SplitSetting::generations, &SplitSetting::delay, &SplitSetting::childSpeed>();
+    types.Add<ShotSkin>()
+        .Fields<&ShotSkin::skill, &ShotSkin::item, &ShotSkin::picture, &ShotSkin::trailStart, &ShotSkin::trailEnd>();
     types.Add<ProjectileBase>()
         .Fields<&ProjectileBase::speed, &ProjectileBase::acceleration, &ProjectileBase::lifetime>()
-        .Fields<&ProjectileBase::maxBounces, &ProjectileBase::penetration>();
+        .Fields<&ProjectileBase::maxBounces, &ProjectileBase::penetration, &ProjectileBase::returnFlight>()
+        .Fields<&ProjectileBase::split, &ProjectileBase::splitPrefab, &ProjectileBase::hitSound>()
+        .Fields<&ProjectileBase::skins, &ProjectileBase::homing>()
+        .Methods<&ProjectileBase::SpawnGroundEffect, &ProjectileBase::SpawnBlast>();
+    types.Add<HeroShot, ProjectileBase>();
+    types.Add<LobbedBomb, ProjectileBase>()
+        .Fields<&LobbedBomb::isLobbed, &LobbedBomb::aimAtTarget, &LobbedBomb::explodes, &LobbedBomb::blastPrefab>()
+        .Fields<&LobbedBomb::arcHeight, &LobbedBomb::maxGravity, &LobbedBomb::tumble, &LobbedBomb::groundScale>()
+        .Fields<&LobbedBomb::topScale, &LobbedBomb::topHeight>();
 }

@@ -1,0 +1,92 @@
+#include "engine/motion/tweens.h"
+#include "engine/physics/navigation.h"
+#include "engine/physics/physics.h"
+#include "engine/picture/picture.h"
+#include "engine/picture/room.h"
+#include "engine/scene/prefab.h"
+#include "game/core/effect_player.h"
+#include "game/core/sound_manager.h"
+#include "game/level/names.h"
+#include "game/run/board_builder.h"
+#include "game/run/level_controller.h"
+#include "game/run/names.h"
+
+// Building a room from its map.
+
+constexpr float depth = BoardBuilder::cellSize * BoardBuilder::depthScale;  // of a cell
+
+void BoardBuilder::Setup(const RoomConfig& room, bool newEntry) {
+    rows = static_cast<int>(map.size());
+    Service<NavBoard>().Lay(
+        {.origin = CellToWorld({0, 0}), .width = cellSize, .depth = depth, .columns = columns, .rows = rows});
+    BuildWalls();
+    BuildCells();
+    ReadSpawnPoints();
+    const bool hasFight = room.kind != 0 && room.kind != 2;
+    if (newEntry && hasFight) LevelController::get_Instance().SpawnRoomMonsters();
+    else OpenExit();
+}
+
+// They are thick, since shots are fast.
+void BoardBuilder::BuildWalls() {
+    const float near = -depth / 2, far = near + rows * depth, middle = (near + far) / 2;
+    const auto add = [&](const char* name, Vec3 center, Vec3 size) -> GameObject& {
+        GameObject& wall = gameObject.AddChild(name);
+        wall.tag = Tags::wall;
+        wall.transform.localPosition = center;
+        wall.Add<BoxCollider>().size = size;
+        return wall;
+    };
+    add("Near", {0, 0, near - 10}, {46, 12, 20});
+    add("Left", {-21, 0, middle}, {20, 12, far - near + 40});
+    add("Right", {21, 0, middle}, {20, 12, far - near + 40});
+    add("FarLeft", {-11, 0, far + 10}, {16, 12, 20});
+    add("FarRight", {11, 0, far + 10}, {16, 12, 20});
+    door = add("Door", {0, 0, far + 10}, {14, 12, 20});
+}
+
+void BoardBuilder::BuildCells() {
+    const auto addBlock = [this](const char* prefab, Cell cell) -> GameObject& {
+        GameObject& block = Spawn(prefab, gameObject);
+        block.transform.localPosition = CellToWorld(cell);
+        Service<NavBoard>().Block(cell.column, cell.row);
+        return block;
+    };
+    Room& room = *gameObject.Get<Room>();
+    room.cells = map;
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns; ++column) {
+            char& sign = room.cells[rows - 1 - row].at(column);
+            if (sign == '~') addBlock(Prefabs::water, {row, column});
+            if (const std::string* figure = obstacles.Find({sign}))
+                addBlock(Prefabs::obstacle, {row, column}).GetInChildren<Figure>()->recipe = *figure;
+            if (sign != '~' && sign != '=') sign = '.';
+        }
+}
+
+void BoardBuilder::ReadSpawnPoints() {
+    spawnPointSets.clear();
+    for (const std::string& layout : layouts) {
+        auto& points = spawnPointSets.emplace_back();
+        for (const char sign : layout)
+            for (int row = 0; row < rows; ++row)
+                if (const auto column = map[rows - 1 - row].find(sign); column != std::string::npos)
+                    points.push_back(CellToWorld({row, static_cast<int>(column)}) / Vec3(1, 1, depthScale));
+    }
+}
+
+void BoardBuilder::OpenExit() {
+    LevelController& controller = LevelController::get_Instance();
+    door->SetActive(false);
+    Room& room = *gameObject.Get<Room>();
+    Tweens::Start(this).Append(ValueTo(Ref(room), &Room::gateOpen, 1.0f).In(0.6f));
+    if (const auto lock = gameObject.Find(Parts::lock)) lock->SetActive(false);
+    if (controller.GetLevel() >= 1) SoundManager::PlaySound(Sounds::exitOpens);
+}
+
+void BoardBuilder::FreeCellAt(GameObject& obstacle) {
+    const Vec3 place = obstacle.transform.Position();
+    if (const auto cell = CellAt(place)) Service<NavBoard>().Block(cell->column, cell->row, false);
+    EffectPlayer::SpawnAndPlay("point/obstacle", place);
+    obstacle.Destroy();
+}

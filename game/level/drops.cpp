@@ -1,0 +1,69 @@
+#include "engine/base/random.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/entity_list.h"
+#include "game/core/object_pool.h"
+#include "game/core/pooled_effect_group.h"
+#include "game/core/sound_manager.h"
+#include "game/level/drop_pickup.h"
+#include "game/level/names.h"
+#include "game/run/board_builder.h"
+#include "game/save/save_store.h"
+
+// Loot leaps out of whoever leaves it, one piece after the other.
+
+constexpr int itemKinds = 11;
+
+static EquipSpec DrawEquipment() { return {.type = Service<Random>().Range(1, 5), .quality = 1, .level = 1}; }
+
+// What counts against the run's caps is counted when it drops.
+static void Note(LevelController& controller, DropPickup& pickup) {
+    HeroExperience& counts = Hero().experience;
+    switch (pickup.kind) {
+        case DropKind::Coin: controller.roomDrops.push_back(pickup); break;
+        case DropKind::Item: SaveStore::Save(SaveKeys::runItemDrops, ++controller.itemDropCount); break;
+        case DropKind::Equipment:
+            SaveStore::Save(SaveKeys::runEquipmentDrops, ++controller.equipDropCount);
+            if (!pickup.waitForMagnet) DropPickup::KeepEquipment(pickup.equipment);
+            break;
+        case DropKind::CounterA: SaveStore::Save(SaveKeys::runCounterA, ++counts.kind6Drops); break;
+        case DropKind::CounterB: SaveStore::Save(SaveKeys::runCounterB, ++counts.kind7Drops); break;
+        default: break;
+    }
+}
+
+void LevelController::SpawnDrops(const GameObject& origin, const Drops& drops) {
+    static const std::map<DropKind, const char*> sounds = {
+        {DropKind::Gem, Sounds::gem},      {DropKind::Item, Sounds::item},    {DropKind::Equipment, Sounds::reward},
+        {DropKind::CounterA, Sounds::gem}, {DropKind::CounterB, Sounds::gem},
+    };
+    for (int i = 0; i < drops.count; ++i) {
+        const auto object = ObjectPool::Spawn(fmt::format(Prefabs::drop, MemberName(drops.kind)),
+                                              PooledEffectGroup::get_Instance().effectHolder);
+        if (!object) break;
+        DropPickup& pickup = *object->Get<DropPickup>();
+        pickup.value = drops.value;
+        pickup.waitForMagnet = drops.waitForMagnet;
+        if (drops.kind == DropKind::Item) pickup.itemId = Service<Random>().Range(1, itemKinds + 1);
+        if (drops.kind == DropKind::Equipment) pickup.equipment = drops.equipment ? *drops.equipment : DrawEquipment();
+        pickup.Show();
+        pickup.transform.SetPosition(origin.transform.Position());
+        pickup.LeapTo(RandomDropPoint(origin), i * 0.05f);
+        Note(*this, pickup);
+        if (const auto sound = sounds.find(drops.kind); sound != sounds.end()) SoundManager::PlaySound(sound->second);
+    }
+    if (EntityList::get_Instance().Find() > 0) return;
+    OnRoomCleared();
+    GrantRoomReward(drops);
+}
+
+Vec3 LevelController::RandomDropPoint(const GameObject& origin) {
+    const BoardBuilder& board = BoardBuilder::get_Instance();
+    Random& random = Service<Random>();
+    Vec3 point{0, 0, 0};
+    for (int i = 0; i < 100; ++i) {
+        point = origin.transform.Position() + Vec3(random.Range(-2.5f, 3.5f), 0, random.Range(-2.5f, 3.5f));
+        const auto cell = board.CellAt(point);
+        if (cell && !BoardBuilder::IsBlocked(*cell)) return point;
+    }
+    return point;
+}

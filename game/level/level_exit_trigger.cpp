@@ -1,0 +1,13 @@
+#include "game/level/level_exit_trigger.h"
+#include "engine/physics/physics.h"
+#include "game/core/camera_shake.h"
+#include "game/core/pooled_effect_group.h"
+#include "game/run/game_root.h"
+#include "game/run/level_controller.h"
+#include "game/run/names.h"
+
+void LevelExitTrigger::OnTriggerEnter(Collider& other) {
+    if (other.gameObject.tag != Tags::hero || std::exchange(used, true)) return;
+    PooledEffectGroup::get_Instance().ClearLevelObjects();
+    GameRoot::get_Instance().camera->FadeOverlay([] { LevelController::get_Instance().NextRoom(); }, {});
+}

@@ -1,0 +1,88 @@
+#include "engine/base/random.h"
+#include "engine/motion/tweens.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/prefab.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/entity_list.h"
+#include "game/core/pooled_effect_group.h"
+#include "game/level/names.h"
+#include "game/run/board_builder.h"
+#include "game/run/game_root.h"
+#include "game/run/level_controller.h"
+#include "game/run/names.h"
+
+// From room to room.
+
+// What passes through what.
+static constexpr std::pair<int, unsigned> strangers[] = {
+    {Layers::walker, LayerMask(Layers::exit)},
+    {Layers::flyer, LayerMask(Layers::exit, Layers::water, Layers::obstacle, Layers::walker)},
+    {Layers::heroShot, LayerMask(Layers::exit, Layers::water, Layers::hero, Layers::heroShot, Layers::groundZone)},
+    {Layers::monsterShot, LayerMask(Layers::exit, Layers::water, Layers::walker, Layers::flyer, Layers::heroShot,
+                                    Layers::monsterShot, Layers::groundZone)},
+    {Layers::freeShot,
+     LayerMask(Layers::exit, Layers::water, Layers::walker, Layers::flyer, Layers::heroShot, Layers::monsterShot,
+               Layers::freeShot, Layers::groundZone, Layers::wall, Layers::obstacle)},
+};
+
+void LevelController::SetUp() {
+    DataTable<RoomConfig>::Load("rooms");
+    for (const auto& [one, others] : strangers)
+        for (int other = 0; other < 32; ++other)
+            if (others & LayerMask(other)) Service<Physics>().IgnoreLayers(one, other);
+}
+
+void LevelController::StartLevel(int chapter) {
+    mode = GameRoot::get_Instance().mode;
+    chapterId = chapter;
+    level = -1;
+    NextRoom();
+}
+
+void LevelController::NextRoom() {
+    GameRoot& root = GameRoot::get_Instance();
+    if (root.levelObject) root.levelObject->gameObject.DestroyNow();
+    ++level;
+    ChooseRoom();
+    roomFinished = false;
+    roomDrops.clear();
+
+    PlayerController& hero = Hero();
+    hero.pickupMagnet = false;
+    hero.transform.SetPosition(BoardBuilder::CellToWorld({1, BoardBuilder::columns / 2}));
+    root.levelObject = Spawn(fmt::format(Prefabs::room, currentRoom->prefabNumber)).Get<BoardBuilder>();
+    root.levelObject->Setup(*currentRoom, true);
+}
+
+// Any room of the chapter, but not the same twice in a row.
+void LevelController::ChooseRoom() {
+    std::vector<const RoomConfig*> rooms;
+    for (const auto& [id, room] : DataTable<RoomConfig>::get_Rows())
+        if (room.chapter == chapterId && &room != currentRoom) rooms.push_back(&room);
+    currentRoom = Service<Random>().Pick(rooms);
+}
+
+void LevelController::SpawnRoomMonsters() {
+    const auto& points = BoardBuilder::get_Instance().spawnPointSets.at(currentRoom->layout - 1);
+    const auto& monsters = currentRoom->bossGroups.at(currentRoom->layout - 1);
+    for (std::size_t i = 0; i < monsters.size(); ++i)
+        if (monsters[i] != 0)
+            Guard(nullptr, "SpawnRoomMonsters", [&] { EntityList::get_Instance().Spawn(monsters[i], points.at(i)); });
+}
+
+void LevelController::OnRoomCleared() {
+    if (!roomFinished && EntityList::get_Instance().Find() == 0) FinishRoom();
+}
+
+void LevelController::FinishRoom() {
+    roomFinished = true;
+    BoardBuilder& board = BoardBuilder::get_Instance();
+    Tweens::Start(board).Unscaled().Interval(0.2f).Callback([&board] { board.OpenExit(); });
+}
+
+void LevelController::GrantRoomReward(const Drops&) {
+    Hero().pickupMagnet = true;
+    const LevelRow* chapter = DataTable<LevelRow>::Get(chapterId);
+    roomExperience = chapter ? chapter->roomExperience : 0;
+    if (IsBossRoom() && mode != endlessMode) roomExperience *= 2;
+}

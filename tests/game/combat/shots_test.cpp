@@ -1,0 +1,96 @@
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/entity_list.h"
+#include "game/combat/shots/hero_shot.h"
+#include "game/combat/shots/lobbed_bomb.h"
+#include "game/core/object_pool.h"
+#include "game/core/pooled_effect_group.h"
+#include "tests/test_world.h"
+
+#include <glm/geometric.hpp>
+
+// Shots on an empty floor, with a hero at z = 20.
+class ShotsTest : public testing::Test {
+protected:
+    ShotsTest() { world.Run(0.1s); }
+
+    template <class T = ProjectileBase>
+    T& Make(const std::string& name, Vec3 place, float yaw = 0) {
+        const auto holder = PooledEffectGroup::get_Instance().effectHolder;
+        T& shot = *ObjectPool::Spawn(name, holder, place, FromEuler({0, yaw, 0}))->template Get<T>();
+        shot.damage = {.amount = 10};
+        return shot;
+    }
+    void AddWall(Vec3 place) {
+        GameObject& wall = world.SpawnJson(R"({ "BoxCollider": { "size": [20, 10, 1] } })");
+        wall.transform.SetPosition(place);
+    }
+    int CountFlying() {
+        int count = 0;
+        for (const auto& each : PooledEffectGroup::get_Instance().effectHolder->Children()) count += each->IsActive();
+        return count;
+    }
+
+    TestWorld world{"scenes/room.json"};
+    PlayerController& hero = world.The<PlayerController>();
+};
+
+TEST_F(ShotsTest, FlyStraightAndHurtTheHeroOnce) {
+    const int before = hero.hp;
+    ProjectileBase& shot = Make("orb", {0, 1, 10});
+    shot.speed = 10;
+    shot.Launch();
+    world.Run(0.5s);
+    EXPECT_NEAR(shot.transform.Position().z, 15, 0.3f);
+    world.Run(0.5s);
+    EXPECT_FALSE(shot.gameObject.IsActive());
+    EXPECT_EQ(hero.hp, before - 10);
+    EXPECT_EQ(&Make("orb", {0, 1, 0}), &shot);
+}
+
+TEST_F(ShotsTest, BounceSplitAndComeBack) {
+    AddWall({0, 0, 5});
+    const struct {
+        const char* rule;
+        std::function<void(ProjectileBase&)> change;
+        float after;  // seconds
+        int flying;
+        float z = 0;  // of the first one, if it still flies
+    } cases[] = {
+        {"a wall ends it", [](auto&) {}, 0.8f, 0},
+        {"unless it may bounce", [](auto& it) { it.maxBounces = 1; }, 0.8f, 1, 0.7f},
+        {"its time is over", [](auto& it) { it.lifetime = 0.2f; }, 0.3f, 0},
+        {"it halts",
+         [](auto& it) {
+             it.returnFlight = {true, 0.2f, 9};
+         },
+         0.8f, 1, 2.2f},
+        {"it becomes four", [](auto& it) { it.split = {.enabled = true, .count = 4, .delay = 0.1f}; }, 0.2f, 4},
+        {"and these sixteen",
+         [](auto& it) { it.split = {.enabled = true, .count = 4, .generations = 2, .delay = 0.1f}; }, 0.35f, 16},
+    };
+    for (const auto& each : cases) {
+        ProjectileBase& shot = Make("orb", {0, 1, 0});
+        shot.speed = 10;
+        each.change(shot);
+        shot.Launch();
+        world.Run(std::chrono::duration<double>(each.after));
+        EXPECT_EQ(CountFlying(), each.flying) << each.rule;
+        if (each.z != 0) {
+            EXPECT_NEAR(shot.transform.Position().z, each.z, 0.5f) << each.rule;
+        }
+        PooledEffectGroup::get_Instance().ClearLevelObjects();
+        EXPECT_FALSE(shot.split.enabled || shot.returnFlight.enabled) << "left over: " << each.rule;
+    }
+}
+
+TEST_F(ShotsTest, BombsComeDownAtTheirTarget) {
+    LobbedBomb& bomb = Make<LobbedBomb>("bomb", {0, 0, 0});
+    bomb.explodes = false;
+    bomb.speed = 8;
+    bomb.targetPoint = {8, 0, 0};
+    bomb.Launch();
+    world.Run(0.5s);
+    EXPECT_NEAR(bomb.transform.Position().y, 6, 0.1f);
+    world.Run(0.5s);
+    EXPECT_LT(glm::distance(bomb.transform.Position(), bomb.targetPoint), 0.5f);
+}

@@ -1,0 +1,75 @@
+#include "engine/picture/room.h"
+#include "engine/physics/navigation.h"
+#include "engine/physics/physics.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/entity_list.h"
+#include "game/level/drop_pickup.h"
+#include "game/run/board_builder.h"
+#include "game/run/ground_probe.h"
+#include "game/run/level_controller.h"
+#include "tests/test_world.h"
+
+// The first room of a run.
+class RoomTest : public testing::Test {
+protected:
+    TestWorld world{"scenes/run.json"};
+    BoardBuilder& board = (world.Run(0.1s), BoardBuilder::get_Instance());
+    LevelController& level = LevelController::get_Instance();
+};
+
+TEST_F(RoomTest, ItsMapDecidesWhereOneCanWalk) {
+    ASSERT_EQ(board.rows, 17);
+    for (int row = 0; row < board.rows; ++row)
+        for (int column = 0; column < BoardBuilder::columns; ++column) {
+            const char sign = board.map[board.rows - 1 - row][column];
+            const bool isFree = std::string(".=123456789").find(sign) != std::string::npos;
+            const Vec3 place = BoardBuilder::CellToWorld({row, column});
+            EXPECT_EQ(BoardBuilder::IsBlocked({row, column}), !isFree) << row << ' ' << column;
+            EXPECT_EQ(Service<NavBoard>().IsFree(place), isFree) << row << ' ' << column;
+        }
+    EXPECT_EQ(BoardBuilder::CellToWorld({16, 10}), Vec3(10, 0, 37.44f));
+}
+
+TEST_F(RoomTest, WallsKeepTheHeroInUntilItIsCleared) {
+    const auto run = [&](Vec3 velocity) {
+        Hero().transform.SetPosition({0, 0, 36});
+        for (int i = 0; i < 50; ++i) {
+            Hero().rigidbody->velocity = velocity;
+            world.Run(0.02s);
+        }
+        return Hero().transform.Position();
+    };
+    EXPECT_LT(run({0, 0, 10}).z, 38.7f);
+    EXPECT_LT(run({20, 0, 0}).x, 11);
+    for (const auto& each : EntityList::get_Instance().units) each->dead = true;
+    level.SpawnDrops(Hero().gameObject, {.count = 3});
+    world.Run(1s);
+    EXPECT_EQ(board.gameObject.Get<Room>()->gateOpen, 1);
+    EXPECT_GT(run({0, 0, 10}).z, 41);
+}
+
+TEST_F(RoomTest, TheLastMonstersLootFliesToTheHero) {
+    level.SpawnDrops(*EntityList::get_Instance().units[0]->gameObject.Parent(), {.count = 2});
+    world.Run(2s);
+    EXPECT_EQ(level.roomDrops.size(), 2u);  // they wait for the others
+    for (const auto& each : EntityList::get_Instance().units) each->dead = true;
+    level.SpawnDrops(Hero().gameObject, {.kind = DropKind::Health, .value = 5});
+    world.Run(3s);
+    EXPECT_EQ(level.roomDrops.size(), 0u);
+    EXPECT_FALSE(world.Root().GetInChildren<DropPickup>()->gameObject.IsActive());
+}
+
+TEST(Rooms, AllHavePointsForTheirMonsters) {
+    TestWorld world;
+    std::set<int> used;
+    for (const auto& [id, room] : DataTable<RoomConfig>::get_Rows()) {
+        const GameObject& object = world.Spawn(fmt::format("prefabs/rooms/{}.json", room.prefabNumber));
+        const BoardBuilder& board = *object.Get<BoardBuilder>();
+        const std::string& points = board.layouts.at(room.layout - 1);
+        EXPECT_EQ(points.size(), room.bossGroups.at(room.layout - 1).size()) << id;
+        for (const int monster : room.bossGroups[room.layout - 1])
+            EXPECT_TRUE(monster == 0 || DataTable<MonsterRow>::Get(monster)) << id << ": " << monster;
+        used.insert(room.prefabNumber);
+    }
+    EXPECT_GE(used.size(), 6u);
+}
