@@ -30,8 +30,11 @@ Stage::Stage(const Settings& settings) : settings(settings) {
 }
 
 void Stage::Restart() {
+    Clock clock;  // a new game, but the time of day goes on
+    if (game) clock.sinceBoot = Service<Clock>().sinceBoot, clock.date = Service<Clock>().date;
     game.reset();
     game = std::make_unique<Game>(GameSettings{.seed = settings.seed,
+                                               .clock = clock,
                                                .application = {.dataFolder = folder.path, .locale = "en_US"},
                                                .picture = settings.picture});
     if (window) Service<Drawing>().photographs = 1000;  // so that no figure is missing
