@@ -1,13 +1,21 @@
 #include "game/core/effect_player.h"
 #include "engine/motion/tweens.h"
 #include "game/core/effects.h"
+#include "game/core/names.h"
 #include "game/core/object_pool.h"
+#include "game/core/pooled_effect_group.h"
+#include "game/run/game_root.h"
 
 #include <fmt/format.h>
 
+static Ref<GameObject> FreeEffects() {  // they go when the room is left
+    const Ref<PooledEffectGroup> group = GameRoot::get_Instance().effectGroup;
+    return group ? group->effectHolder : nullptr;
+}
+
 Ref<GameObject> EffectPlayer::PlayByName(const std::string& name, Ref<GameObject> target) {
     Ref<GameObject> effect = target ? target->FindBelow(name) : nullptr;
-    if (!effect) effect = ObjectPool::Spawn(name, target);
+    if (!effect) effect = ObjectPool::Spawn(name, target ? target : FreeEffects());
     if (!effect) return nullptr;
     Tweens::Kill(effect);  // the end of its last time
     GameUtil::PlayEffect(*effect);
@@ -20,14 +28,16 @@ Ref<GameObject> EffectPlayer::SpawnAndPlay(const std::string& name, Vec3 positio
     if (!effect) return nullptr;
     effect->transform.localPosition = position;
     effect->transform.localRotation = rotation;
+    if (const auto group = GameRoot::get_Instance().effectGroup) group->RegisterEffect(*effect);
     return effect;
 }
 
-static std::string PoolName(UnitFx kind) { return "unit/" + MemberName(kind); }
+static std::string PoolName(HitFx kind) { return fmt::format(Effects::hit, MemberName(kind)); }
+static std::string PoolName(UnitFx kind) { return fmt::format(Effects::unit, MemberName(kind)); }
 
 Ref<GameObject> EffectPlayer::PlayWithBase(HitFx kind, Ref<GameObject> target) {
-    PlayByName("hit/" + MemberName(HitFx::Base), target);
-    return PlayByName("hit/" + MemberName(kind), target);
+    PlayByName(PoolName(HitFx::Base), target);
+    return PlayByName(PoolName(kind), target);
 }
 
 Ref<GameObject> EffectPlayer::PlayIfRegistered(UnitFx kind, Ref<GameObject> target) {
@@ -39,6 +49,6 @@ Ref<GameObject> EffectPlayer::PlayAtPosition(UnitFx kind, Vec3 position) {
 }
 
 Ref<GameObject> EffectPlayer::PlayById(int ability, Ref<GameObject> hero) {
-    const std::string name = fmt::format("ability/{}", ability);
+    const std::string name = fmt::format(Effects::ability, ability);
     return ObjectPool::Has(name) ? PlayByName(name, hero) : nullptr;
 }

@@ -6,7 +6,24 @@ namespace Prefabs {
 constexpr auto popupText = "popup text";
 }
 
+// Effects in the pool, besides those of HitFx and UnitFx.
+namespace Effects {
+constexpr auto hit = "hit/{}";               // HitFx
+constexpr auto unit = "unit/{}";             // UnitFx
+constexpr auto ability = "ability/{}";       // its id: gained, or at work
+constexpr auto collected = "collected/{}";   // DropKind
+constexpr auto obstacle = "point/obstacle";  // one breaks
+constexpr auto bossEntrance = "boss entrance";
+}
+
 namespace Pictures {
-constexpr auto chargeReady = "bars/charge_ready";
-constexpr auto chargeWaiting = "bars/charge";
+constexpr auto chargeReady = "fill_gold";
+constexpr auto chargeWaiting = "fill_teal";
+}
+
+namespace Texts {
+constexpr auto dodged = "battle_dodged";
+constexpr auto blocked = "battle_blocked";
+constexpr auto lethal = "battle_lethal";
+constexpr auto executed = "battle_executed";
 }

@@ -33,7 +33,7 @@ void PooledEffectGroup::ClearLevelObjects() {
         for (const auto& each : active)
             if (each) act(*each);
     };
-    forEachActive(*spawnRoot, [](GameObject& each) { each.Destroy(); });
+    forEachActive(*spawnRoot, &ObjectPool::Destroy);
     forEachActive(*effectHolder, [](GameObject& each) {
         Tweens::Kill(each);
         ObjectPool::Recycle(each);

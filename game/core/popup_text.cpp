@@ -1,11 +1,122 @@
 #include "game/core/popup_text.h"
+#include "engine/base/random.h"
 #include "engine/motion/tweens.h"
 #include "engine/ui/ui.h"
+#include "game/core/camera_shake.h"
+#include "game/core/names.h"
 #include "game/core/object_pool.h"
+#include "game/data/app.h"
+#include "game/data/localization.h"
+#include "game/run/game_root.h"
 
-void PopupText::Show(const HitDisplay& shownDisplay, int shownNumber) {
+using Kind = HitDisplay::Kind;
+using Style = HitDisplay::Style;
+
+// What each kind looks like: a word of the texts, or what stands before the number.
+struct Look {
+    Color color;
+    const char* word = "";
+    const char* prefix = "";
+};
+static const std::map<Kind, Look> looks = {
+    {Kind::Dodged, {{255, 235, 4}, Texts::dodged}},
+    {Kind::Hit, {{255, 255, 255}}},
+    {Kind::Healed, {{0, 255, 0}, "", "+"}},
+    {Kind::Blocked, {{0, 255, 0}, Texts::blocked}},
+    {Kind::Poison, {{239, 85, 253}}},
+    {Kind::Burn, {{228, 68, 8}}},
+    {Kind::Lightning, {{249, 230, 95}}},
+    {Kind::Frost, {{65, 215, 254}}},
+    {Kind::Marked, {{238, 255, 93}}},
+};
+constexpr Color deepRed{187, 38, 25}, ink{0x2E, 0x22, 0x30}, cream{0xFF, 0xF3, 0xDC};
+
+// Distances between slots, and how far from its middle a text may lie.
+constexpr Vec2 slotGap{46, 32}, slotSpread{6, 6};
+
+void PopupText::Show(ValueBar& bar, const HitDisplay& shownDisplay, int shownNumber) {
+    owner = bar;
     display = shownDisplay;
     number = shownNumber;
-    label->text = std::to_string(number);
-    Tweens::Start(gameObject).Interval(0.55f).Callback([this] { ObjectPool::Recycle(gameObject); });
+    Write();
+    content->transform.localPosition = Vec3(0, 5, 0) + FindPlace();
+    bar.popups.push_back(*this);
+    Rise(display.style == Style::Critical || display.style == Style::Lethal || display.style == Style::Execute);
+}
+
+void PopupText::Write() {
+    Look look = looks.at(display.kind);
+    const bool isCritical = display.style == Style::Critical;
+    if (display.style == Style::Lethal) look = {deepRed, Texts::lethal};
+    if (display.style == Style::Execute) look = {deepRed, Texts::executed};
+    if (isCritical && (display.kind == Kind::Hit || display.kind == Kind::Marked)) look.color = deepRed;
+    label->text = *look.word ? Localization::Get(look.word) : look.prefix + std::to_string(number);
+    label->color = look.color;
+    label->outlineColor = look.color == deepRed ? cream : ink;
+    badge->gameObject.SetActive(isCritical);
+    badge->color = look.color;
+}
+
+static Vec3 Near(float x, float y) {
+    Random& random = Service<Random>();
+    return {x + random.Range(-slotSpread.x, slotSpread.x), y + random.Range(-slotSpread.y, slotSpread.y), 0};
+}
+
+// The middle, if nobody is there; else any free slot; else somewhere at the sides.
+Vec3 PopupText::FindPlace() {
+    std::vector<PopupSlot>& slots = owner->popupSlots;
+    std::vector<std::size_t> free;
+    for (std::size_t i = 0; i < slots.size(); ++i) {
+        const bool isMiddle = slots[i].column == 0;
+        if (owner->sideSlotsOnly > 0 && isMiddle) continue;
+        if (isMiddle && slots[i].row == 0) {
+            slot = slots[i];
+            slots.erase(slots.begin() + i);
+            return {0, 0, 0};
+        }
+        free.push_back(i);
+    }
+    if (free.empty()) return Near(Service<Random>().Chance(0.5f) ? 1.3f * slotGap.x : -1.3f * slotGap.x, slotGap.y / 2);
+    const std::size_t chosen = Service<Random>().Pick(free);
+    slot = slots[chosen];
+    slots.erase(slots.begin() + chosen);
+    return Near(slotGap.x * slot->column, slotGap.y * slot->row);
+}
+
+void PopupText::Rise(bool heavy) {
+    const bool isLarge = heavy || display.kind == Kind::Marked;
+    const float size = isLarge ? 1.35f : 0.9f, overshoot = heavy ? 0.4f : 0.3f;
+    const float wait = heavy || display.kind == Kind::Healed ? 0.3f : 0.15f, fade = heavy ? 0.4f : 0.15f;
+    const Ref<GameObject> body = content->gameObject;
+    body->transform.localScale = Vec3(0);
+    content->alpha = 0;
+    Tweens::Start(gameObject)
+        .Append(ScaleTo(body, size + overshoot).In(0.17f).With(Ease::Linear))
+        .Join(FadeTo(content, 1).In(0.17f).With(Ease::Linear))
+        .Callback([this] { ShakeCamera(); })
+        .Append(ScaleTo(body, size).In(0.08f).With(Ease::Linear))
+        .Interval(wait)
+        .Append(ScaleTo(body, 0.75f * size).In(fade).With(Ease::Linear))
+        .Join(FadeTo(content, 0).In(fade).With(Ease::Linear))
+        .Join(MoveLocalYTo(body, body->transform.localPosition.y + 14).In(fade))
+        .Callback([this] { ObjectPool::Recycle(gameObject); });
+}
+
+void PopupText::ShakeCamera() const {
+    const bool kills = display.style == Style::Lethal || display.style == Style::Execute;
+    const bool isCritical = display.style == Style::Critical && !display.quiet;
+    if (kills || isCritical) App::Haptic(kills ? 1 : 0);
+    const Ref<CameraShake> camera = GameRoot::get_Instance().camera;
+    if (!camera) return;
+    if (kills || isCritical) camera->Shake(0.76f);
+    else if (display.kind == Kind::Marked) camera->Shake(0.6f);
+}
+
+void PopupText::OnDisable() {
+    Tweens::Kill(gameObject);
+    if (owner) {
+        std::erase(owner->popups, this);
+        if (slot) owner->popupSlots.push_back(*slot);
+    }
+    slot.reset();
 }

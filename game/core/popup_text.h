@@ -2,13 +2,31 @@
 
 #include "game/core/value_bar.h"
 
-// One floating number or word over a unit. It returns to the pool by itself.
+#include <optional>
+
+class CanvasGroup;
+
+// One floating number or word beside a unit. It pops up, waits, fades, and returns to the pool by itself.
 class PopupText : public Component {
 public:
+    // From the prefab.
+    Ref<CanvasGroup> content;  // what moves
     Ref<Text> label;
+    Ref<Image> badge;  // behind critical hits
 
     HitDisplay display;
     int number = 0;
 
-    void Show(const HitDisplay& shownDisplay, int shownNumber);
+    void Show(ValueBar& bar, const HitDisplay& shownDisplay, int shownNumber);
+
+    void OnDisable() override;
+
+private:
+    void Write();
+    Vec3 FindPlace();
+    void Rise(bool heavy);
+    void ShakeCamera() const;
+
+    Ref<ValueBar> owner;
+    std::optional<PopupSlot> slot;  // it has taken this one
 };

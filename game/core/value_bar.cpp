@@ -1,5 +1,6 @@
 #include "game/core/value_bar.h"
 #include "engine/base/clock.h"
+#include "engine/motion/tweens.h"
 #include "engine/ui/ui.h"
 #include "game/core/names.h"
 #include "game/core/object_pool.h"
@@ -7,12 +8,23 @@
 
 #include <algorithm>
 
+constexpr std::size_t mostPopups = 6;
+
 static void Fill(Ref<Image> image, float share) {
     if (image) image->fillAmount = std::clamp(share, 0.0f, 1.0f);
 }
 
 static void Show(Ref<GameObject> object, bool visible) {
     if (object) object->SetActive(visible);
+}
+
+void ValueBar::OnEnable() {  // the pool may have it from another unit
+    initialised = false;
+    extra = peakExtra = 0;
+    onExtraGone = nullptr;
+    for (const Ref<Image>& each : {valueFill, trailFill}) Fill(each, 1);
+    Show(track, !hidesWhenFull);
+    ShowMark(false);
 }
 
 void ValueBar::SetValue(int newValue, int shownExtra, int newMaximum) {
@@ -41,16 +53,29 @@ void ValueBar::ShowExtra(int shown) {
     if (overflowFill) Show(overflowFill->gameObject, overflow > 0);
     if (shown > 0) Fill(extraFill, static_cast<float>(shown + value) / maximum);
     if (overflow > 0) Fill(overflowFill, static_cast<float>(overflow) / maximum);
+    Show(track, !hidesWhenFull || value < maximum || shown > 0);
 }
 
 void ValueBar::ShowPopupText(const HitDisplay& display, int number) {
     const bool isWord = display.kind == HitDisplay::Kind::Dodged || display.kind == HitDisplay::Kind::Blocked;
-    if ((number == 0 && !isWord) || !popupContainer) return;
-    const auto popup = ObjectPool::Spawn(Prefabs::popupText, popupContainer);
-    if (popup) popup->Get<PopupText>()->Show(display, number);
+    if (number == 0 && !isWord) return;
+    if (popups.size() == mostPopups) ObjectPool::Recycle(popups.front()->gameObject);
+    const auto popup = ObjectPool::Spawn(Prefabs::popupText, {}, transform.Position());
+    if (popup) popup->Get<PopupText>()->Show(*this, display, number);
 }
 
-void ValueBar::ShowMark(bool show) { Show(mark, show); }
+void ValueBar::ShowMark(bool show) {
+    if (!mark || mark->IsActiveSelf() == show) return;
+    mark->SetActive(show);
+    if (!show) return Tweens::Kill(this);
+    const auto move = [this](float height, float seconds) { return MoveLocalYTo(mark, height).In(seconds); };
+    mark->transform.localPosition = {0, 150, 0};
+    Tweens::Start(this).Append(move(30, 0.1f)).OnComplete([=, this] {
+        Tweens::Start(this).Append(move(45, 0.2f)).Append(move(30, 0.1f)).Loops(endless);
+    });
+}
+
+void ValueBar::SetRootActive(bool active) { Show(root, active); }
 void ValueBar::SetTimerVisible(bool visible) { Show(timerObject, visible); }
 void ValueBar::SetTimerFill(float share) { Fill(timerFill, share); }
 void ValueBar::ShowChargeGauge() { Show(chargeObject, true); }
@@ -61,5 +86,5 @@ void ValueBar::SetChargeSprite(bool ready) {
 
 void ValueBar::Update() {
     if (trailFill && valueFill && trailFill->fillAmount > valueFill->fillAmount)
-        Fill(trailFill, trailFill->fillAmount - DeltaTime());
+        Fill(trailFill, std::max(trailFill->fillAmount - DeltaTime(), valueFill->fillAmount));
 }

@@ -3,6 +3,7 @@
 #include "engine/scene/component.h"
 
 class Image;
+class PopupText;
 class Text;
 
 // The number that floats up when something happens to a unit.
@@ -15,17 +16,25 @@ struct HitDisplay {
     bool quiet = false;  // a critical hit of a status does not shake the camera
 };
 
-// The bar over a unit: health, the shield on top of it, gauges, and the floating numbers. Combat code tells it what is;
-// the bar only keeps the shield itself.
+// A place around a bar where a floating text finds room.
+struct PopupSlot {
+    int column = 0;  // -1 to 1
+    int row = 0;     // 0 or 1
+};
+
+// The bar over a unit: health, the shield on top of it, gauges, the mark of the hero's target, and the floating
+// numbers. Combat code tells it what is; the bar only keeps the shield itself.
 class ValueBar : public Component {
 public:
     // Its pictures; each may be missing.
+    Ref<GameObject> root;  // all but the gauges and the mark
+    Ref<GameObject> track;
     Ref<Image> valueFill, trailFill, extraFill, overflowFill;
     Ref<Text> valueText;
-    Ref<GameObject> popupContainer;
-    Ref<GameObject> mark;  // bounces over the hero's target
+    Ref<GameObject> mark;  // bounces above the bar
     Ref<GameObject> timerObject, chargeObject;
     Ref<Image> timerFill, chargeFill;
+    bool hidesWhenFull = false;
 
     int value = 0, maximum = 0;
     int extra = 0;      // the shield
@@ -34,15 +43,22 @@ public:
 
     void SetValue(int newValue, int shownExtra, int newMaximum);
     void AddExtra(int amount);  // or takes it away
+
+    // Floating texts. They outlive the bar, so that a last blow is seen, too.
+    std::vector<Ref<PopupText>> popups;                                                   // the oldest first
+    std::vector<PopupSlot> popupSlots{{0, 0}, {-1, 0}, {1, 0}, {0, 1}, {-1, 1}, {1, 1}};  // the free ones
+    int sideSlotsOnly = 0;  // above 0: the middle stays free
     void ShowPopupText(const HitDisplay& display, int number);
 
     void ShowMark(bool show);
+    void SetRootActive(bool active);
     void SetTimerVisible(bool visible);
     void SetTimerFill(float share);
     void ShowChargeGauge();
     void SetChargeFill(float share);
     void SetChargeSprite(bool ready);
 
+    void OnEnable() override;
     void Update() override;
 
 private:

@@ -52,7 +52,9 @@ public:
     void OnRoomCleared();
     void FinishRoom();
     void GrantRoomReward(const Drops& last);
-    void ReleaseColliders();  // of what blocks the room
+
+    std::vector<Ref<GameObject>> blockers;  // stand in the hero's way until something has happened;
+    void ReleaseColliders();                // then they go
 
 private:
     void ChooseRoom();

@@ -21,11 +21,10 @@ public:
         Load();
         return value;
     }
-    const T& Value() const {
+    operator const T&() const {
         Load();
         return value;
     }
-    operator const T&() const { return Value(); }
     SavedValue& operator=(T newValue) {
         value = std::move(newValue);
         loaded = true;

@@ -71,8 +71,8 @@ TEST_F(DamageTest, TakesWhatIsLeftAfterEachRuleInItsTurn) {
         EXPECT_EQ(it.TakeHit(hit), each.applied) << each.rule;
         EXPECT_EQ(it.hp, each.hp) << each.rule;
         EXPECT_EQ(it.Shield(), each.shield) << each.rule;
-        const auto popup = it.gameObject.GetInChildren<PopupText>();
-        ASSERT_TRUE(popup) << each.rule;
+        ASSERT_FALSE(it.hpBar->popups.empty()) << each.rule;
+        const auto popup = it.hpBar->popups.back();
         EXPECT_EQ(popup->display.kind, each.kind) << each.rule;
         EXPECT_EQ(popup->display.style, each.style) << each.rule;
         EXPECT_EQ(popup->number, each.shown) << each.rule;

@@ -26,7 +26,8 @@ protected:
     }
     int CountFlying() {
         int count = 0;
-        for (const auto& each : PooledEffectGroup::get_Instance().effectHolder->Children()) count += each->IsActive();
+        for (const auto& each : PooledEffectGroup::get_Instance().effectHolder->Children())
+            count += each->IsActive() && each->Get<ProjectileBase>();
         return count;
     }
 

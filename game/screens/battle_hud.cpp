@@ -1,0 +1,89 @@
+#include "game/screens/battle_hud.h"
+#include "engine/motion/tweens.h"
+#include "engine/ui/controls.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/entity_list.h"
+#include "game/combat/names.h"
+#include "game/data/localization.h"
+#include "game/framework/event_bus.h"
+#include "game/run/game_root.h"
+#include "game/run/level_controller.h"
+#include "game/screens/names.h"
+
+static std::string Fill(const char* text, int number) {
+    return fmt::format(fmt::runtime(Localization::Get(text)), number);
+}
+
+void BattleHud::Awake() {
+    EventBus::Listen(this, Events::heroProgress, [this] { RefreshExperience(); });
+    EventBus::Listen(this, Events::bossHealth, [this] { RefreshBoss(); });
+}
+
+void BattleHud::Start() {
+    ShowExpBar();
+    if (!GameRoot::get_Instance().hero) return;
+    shownCoins = Hero().experience.runCoins;
+    coinText->text = std::to_string(shownCoins);
+    RefreshExperience();
+}
+
+void BattleHud::Update() {
+    if (!GameRoot::get_Instance().hero) return;
+    ShowHealth();
+    ShowRoom();
+    ShowCoins();
+}
+
+void BattleHud::ShowHealth() {
+    const PlayerController& hero = Hero();
+    healthBar->max = static_cast<float>(hero.maxHp);
+    healthBar->value = static_cast<float>(hero.hp);
+    healthText->text = std::to_string(std::max(hero.hp, 0));
+}
+
+void BattleHud::ShowRoom() {
+    const LevelController& run = LevelController::get_Instance();
+    if (std::exchange(shownRoom, run.GetLevel()) == run.GetLevel()) return;
+    roomText->text = Fill(Texts::room, shownRoom + 1);
+    const LevelRow* chapter = DataTable<LevelRow>::Get(run.chapterId);
+    roomBar->gameObject.SetActive(chapter && run.mode != endlessMode);
+    if (chapter) roomBar->max = static_cast<float>(chapter->stageCount);
+    roomBar->value = static_cast<float>(shownRoom + 1);
+}
+
+void BattleHud::ShowCoins() {
+    const int coins = Hero().experience.runCoins;
+    if (shownCoins == coins) return;
+    shownCoins = std::min(shownCoins + 1, coins);
+    coinText->text = std::to_string(shownCoins);
+}
+
+void BattleHud::RefreshExperience() {
+    const HeroExperience& hero = Hero().experience;
+    const bool isHighest = LevelController::get_Instance().mode != endlessMode && hero.runLevel > hero.levelCap;
+    expBar->max = hero.expNeeded;
+    expBar->value = isHighest ? 0 : hero.exp;
+    levelText->text = isHighest ? Localization::Get(Texts::highestLevel) : Fill(Texts::level, hero.runLevel);
+}
+
+void BattleHud::ShowExpBar() {
+    expBar->gameObject.SetActive(true);
+    bossGroup->SetActive(false);
+}
+
+void BattleHud::ShowBossBar(int fullHealth) {
+    expBar->gameObject.SetActive(false);
+    bossGroup->SetActive(true);
+    for (const auto& each : {bossBar, bossTrailBar}) each->max = each->value = static_cast<float>(fullHealth);
+}
+
+void BattleHud::RefreshBoss() {
+    int health = 0, fullHealth = 0;
+    for (const Ref<Monster>& each : EntityList::get_Instance().units)
+        if (each && each->IsBoss()) health += each->hp, fullHealth += each->maxHp;
+    if (health <= 0) return ShowExpBar();
+    if (!bossGroup->IsActiveSelf()) ShowBossBar(fullHealth);
+    bossBar->value = static_cast<float>(health);
+    Tweens::Kill(bossTrailBar);
+    Tweens::Start(bossTrailBar).Interval(0.3f).Append(SlideTo(bossTrailBar, bossBar->value).In(0.3f));
+}

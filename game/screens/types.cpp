@@ -1,0 +1,9 @@
+#include "engine/ui/controls.h"
+#include "game/screens/battle_hud.h"
+
+void RegisterScreens(Types& types) {
+    types.Add<BattleHud>()
+        .Fields<&BattleHud::healthBar, &BattleHud::roomBar, &BattleHud::healthText, &BattleHud::roomText,
+                &BattleHud::coinText, &BattleHud::levelText, &BattleHud::expBar, &BattleHud::bossGroup,
+                &BattleHud::bossBar, &BattleHud::bossTrailBar>();
+}

@@ -1,0 +1,19 @@
+#include "game/level/fall_zone.h"
+#include "engine/physics/physics.h"
+#include "game/combat/hero/player_controller.h"
+#include "tests/test_world.h"
+
+TEST(FallZone, TakesAShareOfTheHerosHealth) {
+    TestWorld world("scenes/room.json");
+    world.Run(0.1s);
+    PlayerController& hero = world.The<PlayerController>();
+    hero.hitCooldown = 0;
+    FallZone& zone = world.Add<FallZone>();
+    const std::pair<int, int> cases[] = {{17, 5}, {5, 2}, {15, 4}};  // halves round to even
+    for (const auto& [health, loss] : cases) {
+        hero.maxHp = health;
+        hero.SetHp(health);
+        zone.OnTriggerEnter(*hero.hitCollider);
+        EXPECT_EQ(hero.hp, health - loss);
+    }
+}
