@@ -17,13 +17,12 @@ using namespace std::chrono_literals;
 
 static std::string logged;
 
-static std::string MakeFolder() {
-    std::string folder = "/dev/shm/lumbrook-XXXXXX";  // in memory, where nobody waits for a disk
-    if (!mkdtemp(folder.data())) throw std::runtime_error("there is no place for " + folder);
-    return folder;
+Stage::Folder::Folder() {
+    if (!mkdtemp(path.data())) throw std::runtime_error("there is no place for " + path);
 }
+Stage::Folder::~Folder() { std::filesystem::remove_all(path); }
 
-Stage::Stage(const Settings& settings) : settings(settings), folder(MakeFolder()) {
+Stage::Stage(const Settings& settings) : settings(settings) {
     logListener = [](const std::string& line) { logged += line + '\n'; };
     debugLog = false;
     if (settings.picture.x > 0) window = std::make_unique<Window>(Window::Settings{.visible = false});
@@ -31,9 +30,13 @@ Stage::Stage(const Settings& settings) : settings(settings), folder(MakeFolder()
 }
 
 void Stage::Restart() {
+    Clock clock;  // a new game, but the time of day goes on
+    if (game) clock.sinceBoot = Service<Clock>().sinceBoot, clock.date = Service<Clock>().date;
     game.reset();
-    game = std::make_unique<Game>(GameSettings{
-        .seed = settings.seed, .application = {.dataFolder = folder, .locale = "en_US"}, .picture = settings.picture});
+    game = std::make_unique<Game>(GameSettings{.seed = settings.seed,
+                                               .clock = clock,
+                                               .application = {.dataFolder = folder.path, .locale = "en_US"},
+                                               .picture = settings.picture});
     if (window) Service<Drawing>().photographs = 1000;  // so that no figure is missing
     Service<Application>().online = false;
     Service<WebRequests>().standIn = [](const WebRequest&) { return WebAnswer{.error = "there is no network"}; };
@@ -45,10 +48,7 @@ void Stage::Restart() {
     if (!isScene) Play("spawn " + settings.asset);
 }
 
-Stage::~Stage() {
-    game.reset();
-    std::filesystem::remove_all(folder);
-}
+Stage::~Stage() = default;
 
 GameObject& Stage::Root() {
     game->services.Use();

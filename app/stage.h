@@ -35,8 +35,13 @@ public:
     GameObject& Root();  // and makes this the current game
 
 private:
+    struct Folder {  // the player's, for as long as it is needed
+        Folder();
+        ~Folder();
+        std::string path = "/dev/shm/lumbrook-XXXXXX";  // in memory, where nobody waits for a disk
+    };
     const Settings settings;
-    const std::string folder;  // the player's, while this game exists
+    const Folder folder;
     std::unique_ptr<Window> window;
     std::string sounds;
 

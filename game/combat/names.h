@@ -17,6 +17,8 @@ constexpr auto bombExploded = "bomb_exploded";  // the id of its object
 namespace States {
 constexpr auto idle = "idle";
 constexpr auto attack = "attack{}";  // number, from 1; has an event at the moment when it hits
+constexpr auto hit = "hit";          // plays on top of the others, and so does
+constexpr auto shaken = "shaken";
 constexpr auto stunned = "stunned";
 constexpr auto death = "death";
 constexpr auto revive = "revive";
@@ -40,21 +42,53 @@ namespace Prefabs {
 constexpr auto heroBar = "hero bar";
 constexpr auto monsterBar = "monster bar";
 constexpr auto monster = "prefabs/monsters/{}.json";  // number of its model
-constexpr auto dodgeBlast = "dodge blast";            // of item 19
+constexpr auto warning = "warning";                   // on the floor, where somebody will appear
+constexpr auto charge = "charge aura";
+constexpr auto bossCharge = "boss charge aura";
+constexpr auto lightning = "lightning";
+constexpr auto ignitedZone = "fire puddle";  // what a reacting zone becomes
+constexpr auto killBlast = "kill blast";
+constexpr auto killCloud = "kill cloud";
+constexpr auto dodgeBlast = "dodge blast";  // of item 19
 constexpr auto shield = "shield";
 constexpr auto mirrorShield = "mirror shield";  // that of ability 5017
 }
 
 namespace Sounds {
 constexpr auto shotHit = "hit";
+constexpr auto monsterShot = "shoot_enemy";
+constexpr auto lightning = "shoot_magic";
+constexpr auto blast = "explosion";  // of zones
+constexpr auto puddle = "charge";
 constexpr auto shieldUp = "shield_up";
 constexpr auto shieldBreak = "shield_break";
 }
 
 // Abilities that combat asks for: rows of tables/abilities.json.
 namespace Abilities {
+constexpr int healingKills = 10;  // value: share of the monster's health
+constexpr int killBlast = 11;     // value: share of the hero's damage
+constexpr int killCloud = 13;
+constexpr int slowMonsters = 505;
+constexpr int slowShots = 506;
+constexpr int pushingArmour = 1014;
+constexpr int pushingShield = 3016;
 constexpr int bouncingShots = 2001;  // value: share of the damage after each bounce,
 constexpr int jumpingShots = 2002;   // and after each jump to another monster
 constexpr int strongPush = 2017;
 constexpr int extraHit = 2019;
+}
+
+// The same of skills: rows of tables/skills.json.
+namespace Skills {
+constexpr int slowMonsters = 2004;
+constexpr int slowShots = 2005;
+constexpr int weakMonsters = 2006;  // less health,
+constexpr int tameMonsters = 2007;  // less attack
+constexpr int bossHunter = 2011;
+}
+
+namespace SaveKeys {
+constexpr auto roomModifiers = "room_modifiers";
+constexpr auto firstBossGear = "first_boss_gear";  // has dropped
 }

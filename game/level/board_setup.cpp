@@ -4,6 +4,7 @@
 #include "engine/picture/picture.h"
 #include "engine/picture/room.h"
 #include "engine/scene/prefab.h"
+#include "engine/scene/scene.h"
 #include "game/core/effect_player.h"
 #include "game/core/sound_manager.h"
 #include "game/level/names.h"
@@ -25,6 +26,8 @@ void BoardBuilder::Setup(const RoomConfig& room, bool newEntry) {
     const bool hasFight = room.kind != 0 && room.kind != 2;
     if (newEntry && hasFight) LevelController::get_Instance().SpawnRoomMonsters();
     else OpenExit();
+    for (const auto& figure : Service<Scene>().root.GetAllInChildren<Figure>())
+        gameObject.Get<Room>()->figures.push_back(figure->recipe);
 }
 
 // They are thick, since shots are fast.

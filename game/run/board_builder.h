@@ -29,6 +29,9 @@ public:
     std::vector<std::string> layouts;                // the digits of each, in the order of the room's monsters
     OrderedMap<std::string, std::string> obstacles;  // figures by their letters
 
+    bool monstersStandStill = false;
+    bool monstersArePlain = false;  // as strong as their rows say, without rare drops
+
     int rows = 17;
     std::vector<std::vector<Vec3>> spawnPointSets;  // by layout - 1; their z counts 2 for each row
 

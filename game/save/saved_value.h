@@ -21,10 +21,11 @@ public:
         Load();
         return value;
     }
-    operator const T&() const {
+    const T& Value() const {
         Load();
         return value;
     }
+    operator const T&() const { return Value(); }
     SavedValue& operator=(T newValue) {
         value = std::move(newValue);
         loaded = true;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/combat/hero/hero_part.h"
-#include "game/combat/hero/hero_rows.h"
 #include "game/combat/units/unit.h"
+#include "game/progress/hero_records.h"
 
 // How strong the hero is: built from the hero's row, what the player has bought and wears, and what the run has given.
 class HeroStats : public HeroPart {

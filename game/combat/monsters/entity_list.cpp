@@ -1,16 +1,18 @@
 #include "game/combat/monsters/entity_list.h"
+#include "engine/base/random.h"
 #include "engine/scene/prefab.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/names.h"
 #include "game/core/geometry.h"
 #include "game/core/pooled_effect_group.h"
 #include "game/run/board_builder.h"
-#include "game/run/run_rows.h"
+#include "game/save/save_store.h"
 
 #include <fmt/format.h>
 #include <glm/geometric.hpp>
 
 #include <algorithm>
+#include <set>
 
 void EntityList::SetUp() {
     DataTable<MonsterRow>::Load("monsters");
@@ -23,13 +25,14 @@ GameObject& EntityList::Spawn(int monsterId, Vec3 point) {
     GameObject& object =
         ::Spawn(fmt::format(Prefabs::monster, row.modelId), PooledEffectGroup::get_Instance().spawnRoot);
     object.transform.SetPosition(point * Vec3(1, 1, BoardBuilder::depthScale));
-    GameUtil::LookAt(object.transform, Hero().transform.Position());
     Monster& monster = *object.Get<Monster>();
-    monster.row = &row;
-    monster.baseId = row.baseId;
-    monster.maxHp = row.hp;
-    monster.InitUnit(Prefabs::monsterBar);
-    monster.body->transform.localScale *= row.size;
+    GameUtil::LookAt(object.transform, Hero().transform.Position());
+    if (monster.CanMoveBy("ChargeForward"))  // bounces off the walls, so it starts on a diagonal
+        object.transform.SetRotation(FromEuler({0, 90.0f * Service<Random>().Range(0, 4) + 45, 0}));
+    object.Find(Parts::body)->transform.localScale *= row.size;
+    monster.InitFromRow(row);
+    if (const auto& modifiers = LevelController::get_Instance().offers; !modifiers.empty())
+        SaveStore::Save(SaveKeys::roomModifiers, modifiers);
     units.push_back(monster);
     PruneAndSort();
     return object;
@@ -60,7 +63,72 @@ int EntityList::SortByDistance() {
         const auto& [distance, monster] = byDistance[i];
         units[i] = monster;
         distances.push_back(distance);
-        if (distance <= Hero().attackRange.current) inRange.push_back(static_cast<int>(i));
+        const bool isSeen = monster->gameObject.IsActive();  // and not on its way to another place
+        if (isSeen && distance <= Hero().attackRange.current) inRange.push_back(static_cast<int>(i));
     }
     return static_cast<int>(units.size());
+}
+
+// What will come out of a monster, and out of that: each kind with its number, until one has been there before.
+template <class Visit>
+static void ForEachOffspring(const MonsterRow& first, Visit visit) {
+    std::set<int> known{first.id};
+    const MonsterRow* row = &first;
+    for (int count = 1; row->deathSpawn.size() >= 3 && row->deathSpawn[0] == 1;) {
+        const int id = row->deathSpawn[1] < 0 ? row->id : row->deathSpawn[1];
+        if (!known.insert(id).second) return;
+        count *= row->deathSpawn[2];
+        row = &DataTable<MonsterRow>::Need(id);
+        visit(*row, count);
+    }
+}
+
+int EntityList::CountAll() const {
+    int all = 0;
+    for (const Ref<Monster>& each : units) {
+        ++all;
+        ForEachOffspring(*each->row, [&](const MonsterRow&, int count) { all += count; });
+    }
+    return all;
+}
+
+// The health that a boss will have, with the modifiers that are in force: more health, and another life.
+static int FullHealth(const MonsterRow& row, int count) {
+    const LevelController& level = LevelController::get_Instance();
+    const auto share = [&](EffectKind kind) {
+        const ModifierRow* modifier = level.FindModifier(static_cast<int>(kind));
+        return modifier ? modifier->value : 0;
+    };
+    const bool isEndless = level.mode == endlessMode;
+    const int health = isEndless ? static_cast<int>(row.hpPerLevel * LevelStats::Get(level.GetLevel()).health) : row.hp;
+    const float more = 1 + share(EffectKind::MoreHealth);
+    return count * health + static_cast<int>((more - 1) * count * health) +
+           static_cast<int>(more * count * health * share(EffectKind::ExtraLife));
+}
+
+int EntityList::BossHealth(bool maximum) const {
+    int sum = 0;
+    for (const Ref<Monster>& each : units) {
+        const MonsterRow& row = DataTable<MonsterRow>::Need(each->row->baseId);
+        if (row.rank != 3) continue;
+        sum += maximum ? each->maxHp : std::max(each->hp, 0);
+        ForEachOffspring(row, [&](const MonsterRow& child, int count) {
+            if (child.rank == 3) sum += FullHealth(child, count);
+        });
+    }
+    return sum;
+}
+
+std::vector<int> EntityList::PickModifiers(int count) {
+    const LevelController& level = LevelController::get_Instance();
+    std::vector<int> candidates, picked;
+    for (const auto& [id, row] : DataTable<ModifierRow>::get_Rows())
+        if (row.minLevel != 0 && level.mode != 0 && (level.mode != endlessMode || level.GetLevel() >= row.minLevel))
+            candidates.push_back(row.id);
+    while (count-- > 0) {
+        const int place = Service<Random>().Range(0, static_cast<int>(candidates.size()));
+        picked.push_back(candidates.at(place));
+        candidates.erase(candidates.begin() + place);
+    }
+    return picked;
 }

@@ -1,32 +1,39 @@
 #pragma once
 
 #include "game/combat/monsters/monster_row.h"
+#include "game/combat/monsters/monster_state_timer.h"
 #include "game/combat/shots/projectile_base.h"
 #include "game/combat/units/unit.h"
+#include "game/run/level_controller.h"
+
+#include <optional>
 
 class Mover;
-class MonsterStateTimer;
+class PlayerController;
 
 // A unit that fights the hero. Its row says how strong it is and what it can do, its prefab what it looks like. What it
 // can do stands in monster_actions.h: timelines, clips and prefabs call these by name.
+//
+// MonsterStateTimer lets it idle, move and attack in turn. An attack is a skill that ChooseSkill draws from its row: one
+// or more steps, each a timeline, or a clip whose event strikes.
 class Monster : public Unit {
 public:
-    const MonsterRow* row = nullptr;  // set by EntityList before the monster starts
-    int baseId = 0;
+    const MonsterRow* row = nullptr;
     Ref<Mover> mover;
     Ref<MonsterStateTimer> aiState;
+    Ref<GameObject> auraEffect;  // hidden until something shows it; may be missing
 
-    // The skill that it is at. Ending a skill resets it.
     struct Skill {
         int current = -1;        // attack number or timeline id; -1: none
         int slot = 0;            // its place in the row's lists
         std::vector<int> combo;  // its next steps
         int repeatTarget = 0, repeatDone = 0;
         bool attacking = false;  // a clip runs that will strike
-        bool isDashing = false;  // no push moves it, and a wall throws it back,
+        bool isDashing = false;  // no push moves it, and what it runs into throws it back,
         bool noRecoil = false;   // unless this is set
     } skill;
     std::vector<double> lastUseTimes;  // by slot
+    std::vector<int> pendingEvents;    // attack events that come before any other skill
     double lastActionTime = 0;
 
     // What its next shots are like. ResetSkillState clears it.
@@ -36,21 +43,112 @@ public:
         SplitSetting split;
         HitEffect effect;                    // of every hit of this monster
         std::string finish, finishArgument;  // an action of the shot for its end
-        bool finishOnExpire = false;
     } shot;
+    bool finishOnExpire = false;
     int bounceCount = 0;
     struct Volley {
-        int forwardShots = 1, forwardFanPairs = 0, sideShotPairs = 0, backShots = 0, backFanPairs = 0;
+        int forwardShots = 1, forwardFanPairs = 0, sideShotPairs = 0, backFanPairs = 0, backShots = 0;
         int lines = 1;  // volleys, 0.3 s apart
     } volley;
 
+    float forwardSpeed = 0;  // of MoveForward
+    int edgeSide = 1;        // where its next teleport to the edge leads
+
     // From the prefab.
     std::vector<WiredEvent> attackEvents;  // by the number in the clip's event
-    std::vector<WiredEvent> skillEvents;
-    std::vector<int> eventWeights;  // of skillEvents
-    bool holdFacing = false;        // never turns nor walks, and does not hurt who touches it
+    std::vector<WiredEvent> skillEvents;   // the ways in which it can move,
+    std::vector<int> eventWeights;         // and how often it chooses each
+    int skillEventIndex = -1;              // the last choice
+    bool holdFacing = false;               // never turns nor walks, and does not hurt who touches it
     bool aimFromMuzzle = false;
 
+    void InitFromRow(const MonsterRow& newRow);
+    void Start() override;
     int Class() const { return row ? row->monsterClass : 1; }
     bool IsBoss() const { return row && row->rank == 3; }
+
+    Ref<PlayerController> GetHero() const;
+    bool HasLivingTarget() const;
+    void FaceHero();
+
+    // Over its head, while the hero aims at it.
+    void ShowTargetMark(bool shown);
+    void FlashTargetMark();  // it fades away
+    bool IsTargetMarkShown() const;
+
+    // What it does in the states of its timer.
+    void BeginState(MonsterState state);
+    void StopActions();
+    void ChooseNextAction();
+    void AttackStep();
+    Vec3 PickMovePoint(int monsterClass) const;  // walkers choose from the whole board, flyers from what is near
+    Vec3 PickMovePoint() const { return PickMovePoint(Class()); }
+    void InvokeSkillEvent(int index);  // below 0: none
+    bool CanMoveBy(std::string_view action) const;
+
+    // Attacks: monster_attack.cpp.
+    int ChooseSkill() override;  // its first step; -1: none is ready
+    void StartAttack(int number) override;
+    void OnAttackEvent(int index);  // the moment at which a clip strikes
+    void EndAction() override;
+    void ResetSkillState() { shot = {}; }
+    using Unit::CreateDamage;
+    DamageInfo CreateDamage(const DamageSettings& settings) override;
+    void RecalcStats() override;
+    void ApplySpeedFactors() override;
+    void Knockback(Vec3 force) override;
+    void OnCollisionEnter(const Collision& collision) override;
+    void OnCollisionStay(const Collision& collision) override;
+    void OnCollisionExit(const Collision& collision) override;
+
+    // One shot from the pool, already on its way; null when it is dead.
+    struct Aim {
+        Vec3 place;
+        Quat rotation;
+        std::optional<Vec3> target = {};  // of lobbed shots; none: the hero
+        bool randomSpeed = false;
+    };
+    Ref<ProjectileBase> Shoot(const std::string& prefab, const Aim& aim);
+    void FireVolley() override;
+
+    // Hits and control: monster_hits.cpp.
+    int TakeHit(DamageInfo damage, bool markNumber = false) override;
+    void StatusDamage(StatusId id, float fraction, float radius = 0) override;
+    void Stun(float seconds) override;
+    void ControlKind3(float seconds) override;
+    void ControlKind4(float seconds) override;
+    void ComputeEffectAnchors() override;
+
+    // Death: monster_death.cpp.
+    void Die() override;
+    void SpawnOffspring(int id, int count);  // -1: more of its own kind
+
+protected:
+    HitKind ReflectedKind() const override { return HitKind::MonsterReflects; }
+
+private:
+    void TakeStrength();
+    void TakeMover();
+    void TakeCurses();
+    void TurnToHero();
+    bool IsReady(int slot) const;
+    int TakeStep();
+    void StartStep(int step);
+    bool StartNextStep();
+    void Recoil();
+    void BounceOff(const Collision& collision);
+    void TuneShot(ProjectileBase& bullet) const;
+
+    void PlayHitReaction();
+    void RollExecute(DamageInfo& damage);
+    void ApplyControl(HitEffect control, UnitFx visual);
+    void StrikeLightning(const DamageInfo& hit, float radius);
+
+    void RunKillItems();
+    void RollDrop(DropKind kind, int count, float chance = 1, int value = 0);
+    void DropLoot();
+    void DropBossLoot(int coins);
+
+    double startTime = std::numeric_limits<double>::infinity();  // nothing hurts it before, nor just after
+    bool firstStrikeDone = false;
 };

@@ -2,15 +2,57 @@
 
 #include "engine/scene/component.h"
 
-// How a monster gets about. Walkers find their way round obstacles, flyers go straight. All places are in the world.
+class NavAgent;
+class Timeline;
+
+// How a monster gets about. All places are in the world.
 class Mover : public Component {
 public:
-    float speed = 0;  // units per second, now
+    float speed = 0;        // units per second, now
+    float turnSpeed = 180;  // degrees per second
 
-    virtual void SetSpeed(float unitsPerSecond, float degreesPerSecond) = 0;
-    virtual void MoveTo(Vec3 place) = 0;  // and stops there
-    virtual void Follow(Vec3 place) = 0;  // called every fixed step, with a place that moves
-    virtual void Drive(float speed) = 0;  // one fixed step ahead, wherever it looks
-    virtual void Warp(Vec3 place) = 0;
-    virtual void Stop() = 0;
+    virtual void SetSpeed(float unitsPerSecond, float degreesPerSecond);
+    virtual void MoveTo(Vec3) {}  // and stops there
+    virtual void Follow(Vec3) {}  // called every fixed step, with a place that moves
+    virtual void Warp(Vec3 place) { transform.SetPosition(place); }
+    virtual void Stop();
+    void Drive(float speed);  // one fixed step ahead, wherever it looks
+
+protected:
+    void Arrive();  // the walking clip ends
+
+    Ref<Timeline> walk;  // that of the last MoveTo
+};
+
+// Finds its way round obstacles, and past other walkers.
+class NavAgentMover : public Mover {
+public:
+    void Awake() override;
+    void SetSpeed(float unitsPerSecond, float degreesPerSecond) override;
+    void MoveTo(Vec3 place) override;
+    void Follow(Vec3 place) override;
+    void Warp(Vec3 place) override;
+    void Stop() override;
+
+private:
+    Ref<NavAgent> agent;
+};
+
+// Goes straight, as flyers do. A wall holds it until it has turned away.
+class TargetMover : public Mover {
+public:
+    void MoveTo(Vec3 place) override;
+    void Follow(Vec3 place) override;
+    void OnCollisionEnter(const Collision& collision) override;
+    void OnCollisionExit(const Collision& collision) override;
+
+private:
+    bool blocked = false;
+};
+
+// Only ever goes ahead, and leaves walls at a constant speed. For rolling and bouncing things.
+class ForwardMover : public Mover {
+public:
+    static constexpr float bounceSpeed = 10;
+    void OnCollisionEnter(const Collision& collision) override;
 };

@@ -1,4 +1,30 @@
+#include "game/combat/monsters/action_text.h"
 #include "game/combat/monsters/monster.h"
+#include "game/combat/monsters/monster_actions.h"
+#include "game/combat/monsters/mover.h"
+
+// A designer's names for all that a monster can do.
+static void RegisterActions(TypeBuilder<Monster> monster) {
+    monster.Methods<MoveToRandomPoint, MoveTowardHero, StartChase, MoveForward, SetForwardSpeed, Rise, Turn>()
+        .Methods<TrackHero, SnapToGround, LevelPitch, ChargeForward, DashAtHero, WarpToCenter, DelayedWarp>()
+        .Methods<SummonFromRow, DestroySoon, SetBulletPrefab, SetSplitPlan, ShootAtHero, FireVolleyCode>()
+        .Methods<&Monster::FaceHero, &Monster::InvokeSkillEvent, &Monster::OnAttackEvent, &Monster::StopActions>()
+        .Methods<&Monster::SpawnOffspring, &Monster::ResetSkillState>();
+    AddTextAction<Rotate>(monster.type);
+    AddTextAction<DashReflect>(monster.type);
+    AddTextAction<ChargeLane>(monster.type);
+    AddTextAction<LapRun>(monster.type);
+    AddTextAction<Channel>(monster.type, std::string(), std::string());
+    AddTextAction<Leap>(monster.type, false);
+    AddTextAction<Teleport>(monster.type, false, false);
+    AddTextAction<Burrow>(monster.type);
+    AddTextAction<ScatterShot>(monster.type, 0, 0);
+    AddTextAction<FanShot>(monster.type);
+    AddTextAction<BurstShot>(monster.type, false, true);
+    AddTextAction<SpawnProjectileAtMuzzle>(monster.type, 0);
+    AddTextAction<SpawnZoneAtMuzzle>(monster.type, 0);
+    AddTextAction<RollRepeats>(monster.type);
+}
 
 void RegisterMonsters(Types& types) {
     types.Add<MonsterRow>()
@@ -9,7 +35,12 @@ void RegisterMonsters(Types& types) {
         .Fields<&MonsterRow::deathSpawn, &MonsterRow::summonTiers, &MonsterRow::skillWeights, &MonsterRow::skillCodes>()
         .Fields<&MonsterRow::timelineIds, &MonsterRow::rangeTimelines, &MonsterRow::cooldowns>()
         .Fields<&MonsterRow::attackFactors, &MonsterRow::attackSpeeds, &MonsterRow::beamFactor>();
-    types.Add<Monster, Unit>()
-        .Fields<&Monster::attackEvents, &Monster::skillEvents, &Monster::eventWeights>()
-        .Fields<&Monster::holdFacing, &Monster::aimFromMuzzle>();
+    types.Add<ForwardMover>();
+    RegisterActions(
+        types.Add<Monster, Unit>()
+            .Fields<&Monster::attackEvents, &Monster::skillEvents, &Monster::eventWeights>()
+            .Fields<&Monster::holdFacing, &Monster::aimFromMuzzle, &Monster::volley, &Monster::bounceCount>());
+    types.Add<Monster::Volley>()
+        .Fields<&Monster::Volley::forwardShots, &Monster::Volley::forwardFanPairs, &Monster::Volley::sideShotPairs>()
+        .Fields<&Monster::Volley::backFanPairs, &Monster::Volley::backShots, &Monster::Volley::lines>();
 }

@@ -1,9 +1,122 @@
 #include "game/combat/shots/damage_zone.h"
+#include "engine/base/clock.h"
+#include "engine/motion/tweens.h"
+#include "engine/physics/physics.h"
 #include "game/combat/monsters/monster.h"
+#include "game/combat/names.h"
+#include "game/core/effects.h"
+#include "game/core/geometry.h"
+#include "game/core/object_pool.h"
+#include "game/core/pooled_effect_group.h"
+#include "game/core/sound_manager.h"
+#include "game/run/game_root.h"
 #include "game/run/names.h"
 
 void DamageZone::SetDamageInfo(const DamageInfo& info) {
     damage = info;
     const bool isMonsters = dynamic_cast<Monster*>(info.source.Get());
     targetTag = isMonsters ? Tags::hero : Tags::monster;
+}
+
+void DamageZone::Awake() {
+    area = gameObject.Get<SphereCollider>();
+    baseRadius = area->radius;
+}
+
+void DamageZone::OnEnable() {
+    area->SetEnabled(false);
+    startTime = -1;
+}
+
+void DamageZone::Update() {
+    if (startTime < 0) Begin();
+}
+
+void DamageZone::Begin() {
+    startTime = GameTime();
+    transform.SetPosition(GameUtil::WithY(transform.Position(), 0.1f));
+    area->SetEnabled(true);
+    Tweens::Start(gameObject).Interval(activeDuration).Callback([this] { area->SetEnabled(false); });
+
+    const bool isLasting = GameUtil::HasLoopingParticles(gameObject);
+    GameUtil::PlayEffect(gameObject);
+    Tweens::Start(gameObject)
+        .Interval(isLasting ? activeDuration : GameUtil::EffectLength(gameObject))
+        .Callback([this] { ObjectPool::Recycle(gameObject); });
+    if (mode == Mode::Hurts && soundKind == 1) SoundManager::PlaySound(Sounds::blast);
+    if (mode == Mode::Hurts && soundKind == 2) SoundManager::PlaySound(Sounds::puddle);
+    const Ref<PooledEffectGroup>& group = GameRoot::get_Instance().effectGroup;
+    if (isLasting && group) group->RegisterEffect(gameObject);
+}
+
+void DamageZone::OnTriggerEnter(Collider& other) {
+    if (gameObject.tag == Tags::reactingZone && other.gameObject.tag == Tags::ignitingZone) return Ignite();
+    if (other.gameObject.tag != targetTag) return;
+    Unit& unit = *other.gameObject.Get<Unit>();
+    if (mode == Mode::Slows) unit.ApplyStatusHit(StatusId::Frost, 0.2f);
+    if (mode != Mode::Hurts) return;
+    if (statusId == StatusId::None) unit.TakeHit(damage);
+    if (statusId == StatusId::Frost) unit.ApplyStatusHits({statusId});
+}
+
+void DamageZone::Ignite() {
+    const auto fire = ObjectPool::Spawn(Prefabs::ignitedZone, gameObject.Parent(), transform.localPosition);
+    if (fire) fire->Get<DamageZone>()->SetDamageInfo(damage);
+    ObjectPool::Recycle(gameObject);
+}
+
+// Whether that much time has passed since the last one; then this is the last.
+static bool IsDue(Unit& unit, StatusId kind, float interval) {
+    const auto [last, isFirst] = unit.zoneHitTimes.try_emplace(kind, GameTime());
+    if (isFirst) return true;
+    if (GameTime() - last->second <= interval) return false;
+    last->second = GameTime();
+    return true;
+}
+
+void DamageZone::OnTriggerStay(Collider& other) {
+    if (other.gameObject.tag != targetTag) return;
+    Unit& unit = *other.gameObject.Get<Unit>();
+    if (mode == Mode::Attracts) Attract(unit);
+    if (mode == Mode::Hurts) {
+        HurtAgain(unit);
+        const Vec3 way = GameUtil::Direction(GameUtil::WithY(unit.transform.Position() - transform.Position(), 0));
+        if (!unit.pushImmune)
+            unit.transform.SetPosition(unit.transform.Position() + way * (pushStrength * DeltaTime()));
+    }
+    if (statusId == StatusId::Poison && IsDue(unit, statusId, poisonInterval)) unit.ApplyStatusHits({statusId});
+    for (Periodic& each : effects) {
+        if (GameTime() - each.lastTime <= each.interval) continue;
+        each.lastTime = GameTime();
+        unit.ApplyEffect({.kind = each.kind, .value = each.value, .duration = each.duration});
+    }
+}
+
+void DamageZone::HurtAgain(Unit& unit) {
+    if (targetTag == Tags::monster) {
+        if (statusId == StatusId::Poison || !IsDue(unit, statusId, hitInterval)) return;
+        damage.statusId = statusId;
+        unit.TakeHit(damage);
+    } else if (statusId == StatusId::Frost) {
+        Attract(unit);
+    } else if (statusId == StatusId::Burn || statusId == StatusId::Lightning) {  // the hero has time to leave
+        if (GameTime() - startTime >= hitInterval && IsDue(unit, statusId, hitInterval))
+            unit.ApplyStatusHits({statusId});
+    }
+}
+
+void DamageZone::Attract(Unit& unit) {
+    const bool taunts = statusId == StatusId::Frost;
+    unit.ConsiderTarget({damage.source, gameObject, taunts ? 0 : targetPriority, taunts ? tauntPriority : 0});
+}
+
+void DamageZone::OnTriggerExit(Collider& other) {
+    if (mode == Mode::Attracts && other.gameObject.tag == targetTag)
+        other.gameObject.Get<Unit>()->ForgetTarget(gameObject);
+}
+
+void DamageZone::OnDisable() {
+    Tweens::Kill(gameObject);
+    area->SetEnabled(false);
+    area->radius = baseRadius;
 }

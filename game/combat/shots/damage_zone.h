@@ -2,8 +2,11 @@
 
 #include "game/combat/units/unit.h"
 
+class SphereCollider;
+
 // A puddle, cloud, trap or explosion: while its collider is on, it does something to the units of one side that enter
-// it or stay. Whoever spawns it fills it at once; it starts in its first update.
+// it or stay. It comes from the object pool and returns when its particles are gone. Whoever spawns it fills it at once;
+// it starts in its first update.
 class DamageZone : public Component {
 public:
     enum class Mode { Hurts, Slows, Attracts };
@@ -11,11 +14,42 @@ public:
     DamageInfo damage;
     Mode mode = Mode::Hurts;
     StatusId statusId = StatusId::None;
-    std::string targetTag;   // whom it affects: SetDamageInfo chooses
-    float hitInterval = 10;  // seconds between two hits of one unit
-    float activeDuration = 1;
-    int soundKind = 1;  // 1 or 2; any other is silent
+    std::string targetTag;     // whom it affects: SetDamageInfo chooses
+    float hitInterval = 10;    // seconds between two hits of one unit
+    float poisonInterval = 3;  // the same of its poison
+    float activeDuration = 1;  // seconds
+    float pushStrength = 0;    // away from its middle; units per second
+    float targetPriority = 0;  // of one that attracts
+    float tauntPriority = 0;   // of frost, times the unit's speed
+    int soundKind = 1;         // 1 or 2; any other is silent
+
+    // What it gives to whoever stays in it, each on its own clock.
+    struct Periodic {
+        EffectKind kind = EffectKind::None;
+        float value = 0, duration = 0;
+        float interval = 1;
+        double lastTime = 0;
+    };
+    std::vector<Periodic> effects;
 
     // The hero's and nobody's damage hurts monsters, a monster's the hero. May be followed by changes.
     void SetDamageInfo(const DamageInfo& info);
+
+    void Awake() override;
+    void OnEnable() override;
+    void Update() override;
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+    void OnDisable() override;
+
+private:
+    void Begin();
+    void HurtAgain(Unit& unit);
+    void Attract(Unit& unit);
+    void Ignite();
+
+    Ref<SphereCollider> area;
+    float baseRadius = 0;
+    double startTime = -1;  // below 0: not yet
 };

@@ -9,7 +9,11 @@ void RegisterShots(Types& types) {
     }
     types.Add<DamageZone>()
         .Fields<&DamageZone::mode, &DamageZone::statusId, &DamageZone::hitInterval, &DamageZone::activeDuration>()
-        .Fields<&DamageZone::soundKind>();
+        .Fields<&DamageZone::soundKind, &DamageZone::poisonInterval, &DamageZone::pushStrength>()
+        .Fields<&DamageZone::targetPriority, &DamageZone::tauntPriority, &DamageZone::effects>();
+    types.Add<DamageZone::Periodic>()
+        .Fields<&DamageZone::Periodic::kind, &DamageZone::Periodic::value, &DamageZone::Periodic::duration>()
+        .Fields<&DamageZone::Periodic::interval>();
     types.Add<HomingSetting>().Fields<&HomingSetting::enabled>();
     types.Add<ReturnSetting>().Fields<&ReturnSetting::enabled, &ReturnSetting::outTime, &ReturnSetting::holdTime>();
     types.Add<SplitSetting>()

@@ -1,3 +1,4 @@
+#include "game/combat/units/clip_events.h"
 #include "game/combat/units/unit.h"
 
 void RegisterUnits(Types& types) {
@@ -17,8 +18,13 @@ void RegisterUnits(Types& types) {
     types.Add<EffectRow>()
         .Fields<&EffectRow::durationMs, &EffectRow::value, &EffectRow::blockingStatuses>()
         .Fields<&EffectRow::anchorKind, &EffectRow::baseSize>();
-    types.Add<ActorBase>().Methods<&ActorBase::PlayTimeline, &ActorBase::EndAction>().Method<&ActorBase::PlayClip>(-1);
+    types.Add<Based<float>>().Fields<&Based<float>::current>();
+    types.Add<ActorBase>()
+        .Methods<&ActorBase::PlayTimeline, &ActorBase::EndAction>()
+        .Method<&ActorBase::PlayClip>(-1)
+        .Methods<PlaySound, SpawnEffect, AttachEffect, SpawnAfterimage>();
     types.Add<Unit, ActorBase>()
-        .Fields<&Unit::bulletPrefab, &Unit::usesTimelines, &Unit::freesCellsOnContact, &Unit::onHurt, &Unit::maxHp>()
+        .Fields<&Unit::bulletPrefab, &Unit::usesTimelines, &Unit::freesCellsOnContact, &Unit::onHurt, &Unit::maxHp,
+                &Unit::attackRange>()
         .Methods<&Unit::FireVolley, &Unit::SetMoving>();
 }

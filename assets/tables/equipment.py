@@ -1,0 +1,109 @@
+#!/usr/bin/env python3
+"""Writes the tables of gear. Run it here after a change.
+
+Rules of thumb:
+- A level adds a fifth of the base value. A tier is worth 60 %, a quality 35 % of the first one.
+- The first level of a piece costs what one good run pays; level 100 costs a week.
+- An affix of quality 1 is a hint, one of quality 5 is worth a piece of its own.
+"""
+import json
+
+
+def write(name, rows):
+    with open(name + ".json", "w") as file:
+        lines = [f"  {json.dumps(str(key))}: {json.dumps(row)}" for key, row in rows.items()]
+        file.write("{\n" + ",\n".join(lines) + "\n}\n")
+
+
+SLOTS = ["Lantern", "Ring", "Charm", "Coat", "Shield", "Boots"]
+TYPES = ["Attack", "DamageB", "DamageA", "Health", "ShotGuard", "TouchGuard"]
+BASE = [4, 3, 3, 24, 1, 1]
+
+
+def piece(tier, quality, slot):
+    return 100 * (tier - 1) + 10 * (quality - 1) + slot
+
+
+write("equipment", {
+    piece(tier, quality, slot): {
+        "tierLevel": 10 * (tier - 1), "slot": SLOTS[slot - 1], "type": TYPES[slot - 1], "quality": quality,
+        "baseValue": round(BASE[slot - 1] * (1 + 0.6 * (tier - 1)) * (1 + 0.35 * (quality - 1)) + 0.49),
+    }
+    for tier in range(1, 6) for quality in range(1, 6) for slot in range(1, 7)
+})
+
+# Stat, slots that may have it (none: all), least and most roll at quality 1. Flat ones first; ratios in thousandths.
+FLAT = [
+    (1, ["Attack"], 1, 3), (2, ["DamageA"], 1, 3), (3, ["DamageB"], 1, 3), (14, ["Health"], 8, 16), (15, [], 1, 1),
+    (16, ["ShotGuard"], 1, 1), (17, ["TouchGuard"], 1, 1), (23, ["ShotGuard", "TouchGuard"], 1, 2),
+    (31, ["DamageB"], 1, 2), (34, ["DamageA"], 1, 1),
+]
+RATIO = [
+    (4, [], 8, 16), (5, ["Attack"], 30, 60), (7, ["DamageA"], 30, 60), (8, ["DamageB"], 30, 60), (9, ["DamageA"], 30, 60),
+    (10, ["DamageB"], 30, 60), (12, ["Attack"], 8, 16), (13, ["Attack", "DamageB"], 20, 40), (18, ["TouchGuard"], 8, 14),
+    (19, ["TouchGuard"], 10, 20), (20, ["DamageA"], 15, 30), (21, ["DamageB"], 15, 30), (22, ["ShotGuard"], 10, 25),
+    (24, ["Attack"], 2, 4), (25, ["Health"], 15, 30), (26, ["Attack"], 10, 20), (27, ["Health", "ShotGuard"], 6, 12),
+    (29, ["Health"], 30, 60), (30, ["TouchGuard"], 4, 8), (32, ["ShotGuard"], 20, 40), (33, ["ShotGuard"], 20, 40),
+    (35, ["Health"], 60, 120),
+]
+affixes = {}
+for quality in range(1, 6):
+    for kind, stats in ((1, FLAT), (2, RATIO)):
+        for stat, types, least, most in stats:
+            for type in types or ["None"]:
+                row = {"quality": quality, "type": type, "stat": stat, "valueKind": kind}
+                row["minRoll"] = round(least * (1 + 0.5 * (quality - 1)))
+                row["maxRoll"] = round(most * (1 + 0.5 * (quality - 1)))
+                row["starGrowth"] = 0.15
+                affixes[1000 * quality + len(affixes) % 1000 + 1] = row
+write("affixes", affixes)
+
+write("equip_qualities", {
+    quality: {
+        "affixFactor": round(0.9 + 0.1 * quality, 1), "baseMaxLevel": 5 + 5 * quality, "addsAffix": quality in (2, 3, 4),
+        "materialRange": [quality, 2 * quality], "coinRange": [20 * quality * quality, 40 * quality * quality],
+    }
+    for quality in range(1, 6)
+})
+write("equip_levels", {
+    level: {"materials": 1 + level // 3, "coins": 5 * round(4 * level ** 1.45)} for level in range(2, 101)
+})
+write("equip_stars", {
+    star: {"pieceCount": 1 + (star - 1) // 3, "coins": 2000 * star * star} for star in range(1, 8)
+})
+
+# Chests by quality: weights of the free and the paid list. Every list has all six slots.
+CHESTS = {
+    1: ({1: 70, 2: 26, 3: 4}, {1: 55, 2: 37, 3: 8}, [20, 24, 28]),
+    2: ({2: 70, 3: 26, 4: 4}, {2: 58, 3: 34, 4: 8}, [60, 72, 84]),
+    3: ({3: 72, 4: 24, 5: 4}, {3: 60, 4: 32, 5: 8}, [160, 190, 220]),
+    4: ({3: 76, 4: 21, 5: 3}, {3: 72, 4: 24, 5: 4}, [1400, 1650, 1900]),
+}
+
+
+def chest(weights):
+    return [{"weight": weight, "kind": 1, "id": piece(1, quality, slot), "count": 1}
+            for quality, weight in weights.items() for slot in range(1, 7)]
+
+
+write("chests", {
+    id: {"freeRewards": chest(free), "paidRewards": chest(paid), "prices": prices}
+    for id, (free, paid, prices) in CHESTS.items()
+})
+
+
+def weighted(weights):
+    return [{"weight": weight, "value": value} for value, weight in weights.items() if weight > 0]
+
+
+# What monsters drop: better in later chapters, and in the harder modes 2 and 3.
+drops = {}
+for chapter in range(1, 8):
+    row = {}
+    for harder, mode in enumerate((0, 2, 3)):
+        luck = chapter - 1 + 3 * harder
+        row[f"dropQualities{mode}"] = weighted({1: max(80 - 6 * luck, 10), 2: 18 + 3 * luck, 3: luck, 4: max(luck - 6, 0)})
+        tier = min(luck // 3, 4)
+        row[f"dropTierLevels{mode}"] = weighted({10 * (tier - 1): 40 if tier else 0, 10 * tier: 60})
+    drops[chapter] = row
+write("drops", drops)

@@ -1,0 +1,148 @@
+#include "engine/base/clock.h"
+#include "engine/motion/animator.h"
+#include "engine/physics/physics.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/monster_actions.h"
+#include "game/combat/monsters/monster_steps.h"
+#include "game/combat/monsters/mover.h"
+#include "game/combat/names.h"
+#include "game/core/effect_player.h"
+#include "game/core/effects.h"
+#include "game/core/geometry.h"
+#include "game/run/board_builder.h"
+#include "game/run/names.h"
+
+#include <fmt/format.h>
+#include <glm/geometric.hpp>
+
+Timeline& WithoutPushes(Monster& monster, Timeline& action) {
+    return action.OnKill([&monster, before = std::exchange(monster.pushImmune, true)] { monster.pushImmune = before; });
+}
+
+void Push(Monster& monster, Vec3 velocity) {
+    monster.transform.SetPosition(monster.transform.Position() + velocity * Clock::fixedStep);
+}
+
+void ChargeForward(Monster& monster) {
+    if (const auto& last = monster.tweens["action"]) last->Kill();
+    monster.tweens["action"] = EachStep(monster, 50, [&monster] { monster.mover->Drive(monster.mover->speed); });
+}
+
+void DashAtHero(Monster& monster, float seconds) {
+    if (!monster.GetHero()) return;
+    const float way = glm::distance(monster.transform.Position(), monster.GetHero()->transform.Position());
+    EachStep(monster, seconds, [&monster, speed = way / seconds] { monster.mover->Drive(speed); });
+}
+
+static bool IsWallAhead(const Monster& monster, Vec3 direction, float distance) {
+    const CapsuleCollider& capsule = *monster.gameObject.Get<CapsuleCollider>();
+    const Vec3 from = monster.transform.Position() + capsule.center;
+    return Physics::Raycast(from, direction, capsule.radius + distance, LayerMask(Layers::wall)).has_value();
+}
+
+void DashReflect(Monster& monster, float speed, int bounces, int mask) {
+    struct Leg {
+        Vec3 direction;
+        float seconds;
+    };
+    std::vector<Leg> legs;
+    Vec3 place = GameUtil::WithY(monster.transform.Position(), 0.5f), ahead = GameUtil::Forward(monster.transform);
+    for (int i = 0; i <= bounces; ++i) {
+        const auto hit = Physics::Raycast(place, ahead, 100, mask);
+        if (!hit) return monster.EndAction();
+        legs.push_back({ahead, hit->distance / speed});
+        place = GameUtil::WithY(hit->point, 0.5f);
+        ahead = glm::reflect(ahead, hit->normal);
+    }
+    monster.skill.isDashing = monster.skill.noRecoil = true;
+    Timeline& dash = Tweens::Start(monster.gameObject);
+    dash.FixedStep().OnUpdate([&monster, speed] { monster.mover->Drive(speed); });
+    for (const Leg& leg : legs) {
+        dash.Callback([&monster, leg] { monster.transform.SetRotation(GameUtil::LookRotation(leg.direction)); });
+        dash.Interval(leg.seconds);
+    }
+    dash.Callback([&monster] { monster.EndAction(); });
+    monster.tweens["dash"] = dash;
+}
+
+// First to the middle of the board, then back and forth between what stands in the way.
+void ChargeLane(Monster& monster, float speed, float seconds) {
+    const Vec3 middle = BoardBuilder::get_Instance().CenterPosition();
+    const Vec3 lane{0, 0, monster.transform.Position().z > middle.z ? -1 : 1};
+    const auto step = [&monster, speed, middle, direction = lane, hasArrived = false]() mutable {
+        if (!hasArrived) {
+            const Vec3 way = middle - monster.transform.Position();
+            hasArrived = glm::length(way) < 0.5f;
+            if (hasArrived) monster.transform.SetPosition(middle);
+            else return Push(monster, GameUtil::Direction(way) * speed);
+        }
+        for (const Vec3 end : {Vec3(0, 0, 1), Vec3(0, 0, -1)})
+            if (IsWallAhead(monster, end, 6)) direction = -end;
+        Push(monster, direction * speed);
+    };
+    WithoutPushes(monster, EachStep(monster, seconds, step));
+}
+
+static void LeaveByCorner(Monster& monster, float speed) {
+    const Vec3 exit = BoardBuilder::get_Instance().EdgePosition(3);
+    const float seconds = glm::distance(exit, monster.transform.Position()) / speed;
+    Timeline& way = Tweens::Start(monster.gameObject);
+    way.FixedStep().Append(MoveTo(monster.gameObject, exit).In(seconds).With(Ease::Linear));
+    WithoutPushes(monster, way).OnKill(EndAfter(monster));
+}
+
+// It keeps every wall on one side, and counts a lap whenever it passes the far right corner.
+void LapRun(Monster& monster, float speed, int laps) {
+    const Vec3 corner = BoardBuilder::get_Instance().EdgePosition(2);
+    const auto run = std::make_shared<Ref<Timeline>>();
+    const auto step = [=, &monster, passed = 0, lastTime = 0.0]() mutable {
+        const bool isThere = glm::distance(monster.transform.Position(), corner) < 7;
+        if (isThere && GameTime() - lastTime > 1) {
+            if (passed++ >= laps) {
+                (*run)->Kill();
+                return LeaveByCorner(monster, speed);
+            }
+            lastTime = GameTime();
+        }
+        Vec3 way{0, 0, 0};
+        for (const float angle : {0, 90, 180, 270})
+            if (IsWallAhead(monster, FromEuler({0, angle, 0}) * Vec3(0, 0, 1), 3.5f))
+                way += FromEuler({0, angle - 90, 0}) * Vec3(0, 0, 1);
+        Push(monster, (way == Vec3(0) ? Vec3(1, 0, 0) : way) * speed);
+    };
+    *run = WithoutPushes(monster, EachStep(monster, std::numeric_limits<float>::infinity(), step));
+}
+
+// Runs on under an effect; then comes an action, also when it is cut short.
+void Channel(Monster& monster, float speed, float seconds, const std::string& action, const std::string& argument) {
+    monster.StopActions();
+    monster.skill.isDashing = true;
+    const auto aura =
+        EffectPlayer::PlayByName(monster.IsBoss() ? Prefabs::bossCharge : Prefabs::charge, monster.gameObject);
+    monster.tweens["dash"] = EachStep(monster, seconds, [&monster, speed] {
+                                 monster.mover->Drive(speed);
+                             }).OnComplete([&monster] {
+                                   monster.EndAction();
+                               }).OnKill([=, self = Ref(monster)] {
+        GameUtil::StopEffect(aura);
+        if (!self) return;
+        if (const Type::Method* next = self->type.FindMethod(action)) next->Call(*self, {argument});
+        else self->lastActionTime = GameTime();
+    });
+}
+
+void Leap(Monster& monster, float seconds, int attack, bool anywhere) {
+    if (!anywhere && !monster.GetHero()) return;
+    const Vec3 target = anywhere ? monster.PickMovePoint() : monster.GetHero()->transform.Position();
+    if (seconds > 0) {
+        const std::string clip = fmt::format(States::attack, attack);
+        if (GameUtil::GetClipLength(monster.animator, clip) == 0) return;
+        monster.PlayClip(clip, seconds);
+    }
+    GameUtil::LookAt(monster.transform, target);
+    monster.hitCollider->SetEnabled(false);
+    Timeline& leap = Tweens::Start(monster.gameObject);
+    leap.FixedStep().Append(MoveTo(monster.gameObject, target).In(seconds));
+    leap.OnKill([&monster] { monster.hitCollider->SetEnabled(!monster.dead); });
+    monster.tweens["action"] = leap;
+}

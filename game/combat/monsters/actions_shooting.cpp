@@ -1,0 +1,173 @@
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/motion/animator.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/monster_actions.h"
+#include "game/combat/monsters/monster_steps.h"
+#include "game/combat/names.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/combat/shots/damage_zone.h"
+#include "game/core/geometry.h"
+#include "game/core/object_pool.h"
+#include "game/core/pooled_effect_group.h"
+#include "game/core/sound_manager.h"
+
+#include <algorithm>
+
+// One shot.
+
+void Monster::TuneShot(ProjectileBase& bullet) const {
+    bullet.speed = bulletSpeed;
+    if (ItemEffects::HasItem(Abilities::slowShots))
+        bullet.speed *= 1 - DataTable<AbilityRow>::Need(Abilities::slowShots).value;
+    if (PlayerSkillSet::Has(Skills::slowShots)) bullet.speed *= 1 - DataTable<SkillRow>::Need(Skills::slowShots).factor;
+    bullet.maxBounces = bounceCount;
+    bullet.endOnExpire = finishOnExpire;
+    bullet.homing = shot.homing;
+    bullet.split = shot.split;
+    if (shot.lifetime > 0) bullet.lifetime = shot.lifetime;
+    if (shot.finish.empty()) return;
+    bullet.onEnd = [&bullet, action = bullet.type.FindMethod(shot.finish), argument = shot.finishArgument] {
+        if (action) action->Call(bullet, {argument});
+    };
+}
+
+Ref<ProjectileBase> Monster::Shoot(const std::string& prefab, const Aim& aim) {
+    if (dead) return nullptr;
+    const auto object =
+        ObjectPool::Spawn(prefab, PooledEffectGroup::get_Instance().effectHolder, aim.place, aim.rotation);
+    if (!object) return nullptr;
+    ProjectileBase& bullet = *object->Get<ProjectileBase>();
+    TuneShot(bullet);
+    bullet.damage = CreateDamage();
+    bullet.damage.SetKind(HitKind::Shot);
+    bullet.randomSpeed = aim.randomSpeed;
+    if (aim.target) bullet.targetPoint = *aim.target;
+    else if (HasLivingTarget()) bullet.targetPoint = GetHero()->transform.Position();
+    bullet.Launch();
+    return bullet;
+}
+
+// Where its muzzle points, turned by an angle; `ahead` units before it.
+static Monster::Aim AimOf(const Monster& monster, float yaw = 0, float ahead = 0) {
+    const Transform& muzzle = monster.firePoint->transform;
+    return {.place = muzzle.Position() + GameUtil::Forward(monster.transform) * ahead,
+            .rotation = muzzle.Rotation() * FromEuler({0, yaw, 0})};
+}
+
+void SetBulletPrefab(Monster& monster, const std::string& prefab) { monster.bulletPrefab = prefab; }
+
+void SetSplitPlan(Monster& monster, int count, float damageFactor, int generations, float delay) {
+    monster.shot.split = {true, count, damageFactor, generations, delay};
+}
+
+void ScatterShot(Monster& monster, int count, bool randomSpeed, float slowest, float fastest) {
+    for (int i = 0; i < count; ++i) {
+        Monster::Aim aim = AimOf(monster, Service<Random>().Range(-45.0f, 45.0f));
+        aim.randomSpeed = randomSpeed;
+        const auto bullet = monster.Shoot(monster.bulletPrefab, aim);
+        if (bullet && fastest > 0) bullet->speedFactor = Service<Random>().Range(slowest, fastest);
+    }
+}
+
+void FanShot(Monster& monster, const std::vector<float>& angles) {
+    for (const float angle : angles) monster.Shoot(monster.bulletPrefab, AimOf(monster, angle));
+}
+
+void ShootAtHero(Monster& monster, int count) {
+    for (int i = 0; i < count; ++i) {
+        Monster::Aim aim = AimOf(monster, 0, 1);
+        if (i > 0) aim.target = monster.PickMovePoint(2);
+        monster.Shoot(monster.bulletPrefab, aim);
+    }
+}
+
+void BurstShot(Monster& monster, int count, float interval, float spread, float step, bool randomSpeed, bool ends) {
+    Monster::Aim first = AimOf(monster, 0, 1);
+    first.randomSpeed = randomSpeed;
+    monster.Shoot(monster.bulletPrefab, first);
+    monster.attack.current = monster.attack.base;
+    Timeline& burst = Tweens::Start(monster.gameObject);
+    for (int i = 1; i < count; ++i) {
+        const float yaw = step == -1 ? Service<Random>().Range(-spread, spread) : step * i;
+        burst.Interval(interval).Callback([&monster, rotation = AimOf(monster, yaw).rotation] {
+            monster.Shoot(monster.bulletPrefab, {AimOf(monster, 0, 1).place, rotation});
+        });
+    }
+    if (ends) burst.OnKill(EndAfter(monster));
+}
+
+// Volleys.
+
+static std::vector<float> SpreadOffsets(int count) {  // 0, 1, -1, 2 ... or -0.5, 0.5, -1.5 ...
+    std::vector<float> offsets;
+    for (int i = 0; i < count; ++i) {
+        const float way = count % 2 ? (i + 1) / 2 : i / 2 + 0.5f;
+        offsets.push_back(i % 2 == 0 ? -way : way);
+    }
+    return offsets;
+}
+
+void Monster::FireVolley() {
+    if (dead) return;
+    SoundManager::PlaySound(Sounds::monsterShot);
+    lastActionTime = GameTime();
+    const Vec3 right = GameUtil::Right(transform), ahead = GameUtil::Forward(transform);
+    const auto fire = [&](float yaw, Vec3 offset) {
+        Aim aim = AimOf(*this, yaw);
+        aim.place += offset;
+        Shoot(bulletPrefab, aim);
+    };
+    const auto fireFan = [&](int pairs, float middle) {
+        const int step = 90 / (pairs + 1);
+        for (int i = 1; i <= pairs; ++i)
+            for (const int angle : {-i * step, i * step}) fire(middle + angle, Vec3(0));
+    };
+    for (const float offset : SpreadOffsets(volley.forwardShots)) fire(0, right * offset);
+    const auto sides = SpreadOffsets(2 * volley.sideShotPairs);
+    for (int i = 0; i < volley.sideShotPairs; ++i)
+        for (const float yaw : {90, -90}) fire(yaw, ahead * sides[i]);
+    for (const float offset : SpreadOffsets(volley.backShots)) fire(180, right * offset);
+    fireFan(volley.forwardFanPairs, 0);
+    fireFan(volley.backFanPairs, 180);
+}
+
+void FireVolleyCode(Monster& monster, const std::string& code) {
+    Monster::Volley& volley = monster.volley;
+    int* const counts[] = {&volley.forwardShots, &volley.forwardFanPairs, &volley.sideShotPairs,
+                           &volley.backFanPairs, &volley.backShots,       &volley.lines};
+    for (std::size_t i = 0; i < code.size(); ++i) *counts[i] = code[i] - '0';
+    monster.FireVolley();
+    Timeline& others = Tweens::Start(monster.gameObject);
+    for (int i = 1; i < volley.lines; ++i) others.Interval(0.3f).Callback([&monster] { monster.FireVolley(); });
+}
+
+// Things that it puts down before itself.
+
+static Ref<GameObject> PlaceAtMuzzle(Monster& monster, const std::string& prefab, float yaw) {
+    const auto object = ObjectPool::Spawn(prefab, PooledEffectGroup::get_Instance().effectHolder);
+    if (!object) return nullptr;
+    object->transform.SetPosition(
+        GameUtil::WithY(monster.firePoint->transform.Position(), object->transform.localPosition.y));
+    object->transform.SetRotation(monster.transform.Rotation() * FromEuler({0, yaw, 0}));
+    return object;
+}
+
+void SpawnProjectileAtMuzzle(Monster& monster, const std::string& prefab, float yaw) {
+    const auto object = PlaceAtMuzzle(monster, prefab, yaw);
+    if (!object) return;
+    ProjectileBase& bullet = *object->Get<ProjectileBase>();
+    bullet.damage = monster.CreateDamage();
+    bullet.Launch();
+}
+
+void SpawnZoneAtMuzzle(Monster& monster, const std::string& prefab, float yaw) {
+    if (const auto zone = PlaceAtMuzzle(monster, prefab, yaw))
+        zone->Get<DamageZone>()->SetDamageInfo(monster.CreateDamage());
+}
+
+void RollRepeats(Monster& monster, int least, int most) {
+    int& count = monster.skill.repeatTarget;
+    if (count == 0) count = Service<Random>().Range(least, most + 1);
+}

@@ -1,0 +1,108 @@
+#include "engine/base/clock.h"
+#include "engine/motion/animator.h"
+#include "engine/physics/physics.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/entity_list.h"
+#include "game/combat/monsters/monster_actions.h"
+#include "game/combat/monsters/monster_steps.h"
+#include "game/combat/monsters/mover.h"
+#include "game/combat/names.h"
+#include "game/core/geometry.h"
+#include "game/core/object_pool.h"
+#include "game/core/pooled_effect_group.h"
+#include "game/run/board_builder.h"
+
+constexpr float warningTime = 0.5f;  // seconds that the floor tells before somebody appears
+
+// On the floor, for so long, whatever becomes of the monster.
+static void ShowWarning(Vec3 place, float seconds) {
+    const auto mark = ObjectPool::Spawn(Prefabs::warning, PooledEffectGroup::get_Instance().effectHolder,
+                                        GameUtil::WithY(place, 0.35f));
+    if (mark) Tweens::Start(mark).Interval(seconds).Callback([mark] { ObjectPool::Recycle(*mark); });
+}
+
+static void WarpTo(Monster& monster, Vec3 place) {
+    monster.StopActions();
+    monster.mover->Warp(place);
+}
+
+void WarpToCenter(Monster& monster) { WarpTo(monster, BoardBuilder::get_Instance().CenterPosition()); }
+
+void DelayedWarp(Monster& monster, float seconds) {
+    const Vec3 target = monster.PickMovePoint();
+    if (seconds <= 0) return WarpTo(monster, target);
+    ShowWarning(target, seconds);
+    Tweens::Start(monster.gameObject).Interval(seconds).Callback([=, &monster] { WarpTo(monster, target); });
+}
+
+static Vec3 ChooseArrival(Monster& monster, bool toEdge, bool ontoHero) {
+    const BoardBuilder& board = BoardBuilder::get_Instance();
+    double& lastTime = EntityList::get_Instance().lastHeroWarpTime;
+    if (toEdge) {
+        const int side = monster.edgeSide;
+        monster.edgeSide = side % 4 + 1;
+        return board.EdgePosition(side);
+    }
+    if (ontoHero && monster.GetHero() && GameTime() - lastTime > 1)
+        if (const auto cell = board.CellAt(monster.GetHero()->transform.Position())) {
+            lastTime = GameTime();
+            return BoardBuilder::CellToWorld(*cell);
+        }
+    return monster.PickMovePoint();
+}
+
+// It is gone for that time, already at its new place, which the floor tells half a second before.
+void Teleport(Monster& monster, float seconds, const std::string& arrivalClip, bool toEdge, bool ontoHero) {
+    const Vec3 target = ChooseArrival(monster, toEdge, ontoHero);
+    WarpTo(monster, target);
+    monster.gameObject.SetActive(false);
+    Tweens::Start(monster.gameObject)
+        .Interval(std::max(seconds - warningTime, 0.0f))
+        .Callback([target] { ShowWarning(target, warningTime + 0.3f); })
+        .Interval(std::min(seconds, warningTime))
+        .OnKill([=, self = Ref(monster)] {
+            if (!self) return;
+            self->gameObject.SetActive(true);
+            if (self->dead) return;
+            if (self->GetHero()) self->FaceHero();
+            self->animator->Play(arrivalClip);
+        });
+}
+
+void Burrow(Monster& monster, float seconds, float speed, const std::string& clip, float awaySeconds,
+            const std::string& arrivalClip) {
+    monster.hitCollider->SetEnabled(false);
+    monster.hpBar->gameObject.SetActive(false);
+    monster.PlayClip(clip, seconds);
+    EachStep(monster, seconds, [&monster, speed] {
+        monster.body->transform.localPosition.y += speed * DeltaTime();
+    }).OnComplete([=, &monster] {
+          Teleport(monster, awaySeconds, arrivalClip, false, false);
+      }).OnKill([self = Ref(monster)] {
+        if (!self) return;
+        self->body->transform.localPosition = {0, 0, 0};
+        self->hpBar->gameObject.SetActive(!self->dead);
+        self->hitCollider->SetEnabled(!self->dead);
+    });
+}
+
+// They appear one after the other's warning, whatever becomes of who called them.
+void SummonFromRow(Monster& monster) {
+    const auto& called = monster.row->deathSpawn;
+    if (called.size() < 3 || called[0] != 2) return;
+    for (int i = 0; i < called[2]; ++i) {
+        const Vec3 place = BoardBuilder::CellToWorld(BoardBuilder::get_Instance().RandomFreeCell());
+        GameObject& summoned =
+            EntityList::get_Instance().Spawn(called[1], place / Vec3(1, 1, BoardBuilder::depthScale));
+        summoned.SetActive(false);
+        ShowWarning(place, warningTime);
+        Tweens::Start(summoned).Interval(warningTime).Callback([&summoned] {
+            summoned.SetActive(true);
+            EffectPlayer::PlayIfRegistered(UnitFx::Appear, summoned);
+        });
+    }
+}
+
+void DestroySoon(Monster& monster) {
+    Tweens::Start(monster.gameObject).Interval(0.3f).Callback([&monster] { monster.gameObject.Destroy(); });
+}

@@ -1,0 +1,115 @@
+#include "game/combat/monsters/monster.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/base/rounding.h"
+#include "engine/motion/tweens.h"
+#include "engine/physics/physics.h"
+#include "engine/ui/ui.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/monster_actions.h"
+#include "game/combat/monsters/mover.h"
+#include "game/combat/names.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/core/geometry.h"
+#include "game/run/board_builder.h"
+#include "game/run/game_root.h"
+#include "game/run/level_controller.h"
+#include "game/run/names.h"
+
+#include <algorithm>
+
+// Start-up.
+
+void Monster::InitFromRow(const MonsterRow& newRow) {
+    row = &newRow;
+    TakeStrength();
+    InitUnit(Prefabs::monsterBar);
+    SetHp(maxHp);
+    hpBar->gameObject.SetActive(!IsBoss() || row->showBossBar == 1);
+
+    actionInterval = row->actionIntervalMs / 1000;
+    moveSpeed = holdFacing ? 0 : row->moveSpeed;
+    if (holdFacing) turnSpeed = 0;
+    lastUseTimes.assign(row->cooldowns.begin(), row->cooldowns.end());
+    for (double& each : lastUseTimes) each = -each;  // all are ready
+
+    aiState = gameObject.Add<MonsterStateTimer>();
+    const auto& times = row->aiParameters;
+    aiState->durations = {times.at(0), times.at(1), times.at(2)};
+    aiState->attackAfterMoving = times.at(3);
+    aiState->moveAfterIdling = times.at(4);
+
+    auraEffect = EffectPlayer::PlayIfRegistered(UnitFx::Aura, gameObject);
+    if (auraEffect) auraEffect->SetActive(false);
+    TakeMover();
+    TakeCurses();
+    RecalcStats();
+    RecalcReflect();
+}
+
+// In endless play the room says how strong everybody is.
+void Monster::TakeStrength() {
+    const LevelController& level = LevelController::get_Instance();
+    maxHp = row->hp;
+    attack.base = row->attack;
+    if (level.mode != endlessMode || BoardBuilder::get_Instance().monstersArePlain) return;
+    const LevelStats scale = LevelStats::Get(level.GetLevel());
+    maxHp = static_cast<int>(row->hpPerLevel * scale.health);
+    attack.base = static_cast<int>(row->attackPerLevel * scale.attack);
+}
+
+void Monster::TakeMover() {
+    if (Class() == 1) {
+        gameObject.layer = Layers::walker;
+        mover = gameObject.Add<NavAgentMover>();
+    } else if (Class() == 2) {
+        gameObject.layer = Layers::flyer;
+        mover = gameObject.Add<TargetMover>();
+    } else {
+        mover = gameObject.Get<Mover>();
+    }
+    if (mover) mover->SetSpeed(moveSpeed, turnSpeed);
+}
+
+// Of the room's modifiers, and of what the hero has taken on or brought along.
+void Monster::TakeCurses() {
+    for (const int id : LevelController::get_Instance().offers)
+        if (DataTable<ModifierRow>::Need(id).kind == 1)
+            ApplyEffect({.kind = EffectKind{id}, .duration = std::numeric_limits<float>::infinity()});
+    const auto share = [](int skill) {
+        return PlayerSkillSet::Has(skill) ? 1 - DataTable<SkillRow>::Need(skill).factor : 1;
+    };
+    SetHp(RoundToInt(share(Skills::weakMonsters) * hp));
+    attack.base = RoundToInt(share(Skills::tameMonsters) * attack.base);
+}
+
+void Monster::Start() { startTime = GameTime(); }
+
+// The hero.
+
+Ref<PlayerController> Monster::GetHero() const { return GameRoot::get_Instance().hero; }
+bool Monster::HasLivingTarget() const { return GetHero() && !GetHero()->dead; }
+void Monster::FaceHero() { GameUtil::LookAt(transform, GetHero()->transform.Position()); }
+
+static Ref<Graphic> MarkOf(const Monster& monster) {
+    const auto& mark = monster.hpBar->mark;
+    return mark ? mark->GetInChildren<Graphic>() : nullptr;
+}
+
+bool Monster::IsTargetMarkShown() const { return hpBar->mark && hpBar->mark->IsActive(); }
+
+void Monster::ShowTargetMark(bool shown) {
+    if (const auto picture = MarkOf(*this)) {
+        Tweens::Kill(picture);
+        picture->color.alpha = 255;
+    }
+    hpBar->ShowMark(shown);
+}
+
+void Monster::FlashTargetMark() {
+    const auto picture = MarkOf(*this);
+    if (!picture || !IsTargetMarkShown() || picture->color.alpha < 255) return;
+    Tweens::Start(picture).Append(FadeTo(picture, 0).In(1).With(Ease::Linear)).Callback([this] {
+        hpBar->ShowMark(false);
+    });
+}

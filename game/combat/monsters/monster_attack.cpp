@@ -1,0 +1,260 @@
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/base/rounding.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/tweens.h"
+#include "engine/physics/physics.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/monster.h"
+#include "game/combat/monsters/mover.h"
+#include "game/combat/monsters/skill_timeline.h"
+#include "game/combat/names.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/core/geometry.h"
+#include "game/run/board_builder.h"
+#include "game/run/level_controller.h"
+#include "game/run/names.h"
+
+#include <fmt/format.h>
+#include <glm/geometric.hpp>
+
+#include <algorithm>
+#include <numeric>
+
+// What a monster does next, and how it goes about it.
+
+constexpr int nearCells = 4;  // how far flyers go at a time
+
+// Moving.
+
+void Monster::BeginState(MonsterState state) {
+    StopActions();
+    skill.attacking = false;
+    switch (state) {
+        case MonsterState::Idle: return SetMoving(false);
+        case MonsterState::Moving: return ChooseNextAction();
+        case MonsterState::Attacking: return AttackStep();
+    }
+}
+
+void Monster::StopActions() {
+    if (const auto& dash = tweens["dash"]) {
+        dash->Kill();
+        skill.isDashing = false;
+    }
+    if (const auto& action = tweens["action"]) action->Kill();
+    if (mover) mover->Stop();
+}
+
+// Each entry has a chance in proportion to its weight; -1 when none has any.
+static int PickWeighted(const std::vector<int>& weights) {
+    int total = std::accumulate(weights.begin(), weights.end(), 0);
+    for (std::size_t i = 0; i < weights.size(); ++i) {
+        if (Service<Random>().Range(0, total) < weights[i]) return static_cast<int>(i);
+        total -= weights[i];
+    }
+    return -1;
+}
+
+void Monster::ChooseNextAction() {
+    if (skill.isDashing || skill.attacking) return;
+    skillEventIndex = PickWeighted(eventWeights);
+    if (skillEventIndex < 0) return;
+    if (!CanMoveBy("PlayClip")) SetMoving(true);
+    InvokeSkillEvent(skillEventIndex);
+}
+
+void Monster::InvokeSkillEvent(int index) {
+    if (index >= 0) skillEvents.at(index).Send();
+}
+
+bool Monster::CanMoveBy(std::string_view action) const {
+    const auto calls = [=](const WiredCall& each) { return each.method->name == action; };
+    return skillEventIndex >= 0 && std::any_of(skillEvents.at(skillEventIndex).wired.begin(),
+                                               skillEvents.at(skillEventIndex).wired.end(), calls);
+}
+
+Vec3 Monster::PickMovePoint(int monsterClass) const {
+    const BoardBuilder& board = BoardBuilder::get_Instance();
+    const auto cell = board.CellAt(transform.Position());
+    if (!cell) return Vec3(0);
+    Random& random = Service<Random>();
+    if (monsterClass != 2)
+        return BoardBuilder::CellToWorld({random.Range(0, board.rows), random.Range(0, BoardBuilder::columns)});
+    const auto cells = board.CellsInRange(*cell, nearCells);
+    return cells.empty() ? Vec3(0) : BoardBuilder::CellToWorld(random.Pick(cells));
+}
+
+// Choosing a skill.
+
+bool Monster::IsReady(int slot) const {
+    if (GameTime() - lastUseTimes.at(slot) <= row->cooldowns.at(slot)) return false;
+    if (!usesTimelines || row->rangeTimelines.empty() || row->rangeTimelines.at(slot) == 0) return true;
+    const SkillTimeline* range = SkillTimelineLibrary::Find(row->rangeTimelines[slot]);
+    const float distance = glm::distance(transform.Position(), GetHero()->transform.Position());
+    return range && range->minRange <= distance && distance <= range->maxRange;
+}
+
+int Monster::ChooseSkill() {
+    if (!pendingEvents.empty()) return pendingEvents.front() + 1;
+    std::vector<int> weights = row->skillWeights;
+    for (std::size_t i = 0; i < weights.size(); ++i)
+        if (weights[i] > 0 && !IsReady(i)) weights[i] = 0;
+    const int slot = PickWeighted(weights);
+    if (slot < 0) return -1;
+    if (usesTimelines) skill.slot = slot;
+    for (const char digit : std::to_string(row->skillCodes.at(slot)))
+        skill.combo.push_back(usesTimelines ? row->timelineIds.at(digit - '1') : digit - '0');
+    return TakeStep();
+}
+
+int Monster::TakeStep() {
+    const int step = skill.combo.front();
+    skill.combo.erase(skill.combo.begin());
+    return step;
+}
+
+// The attack itself.
+
+void Monster::AttackStep() {
+    if (!animator || !HasLivingTarget() || skill.attacking || HasStatus(EffectKind::Disarm)) return;
+    SetMoving(false);
+    skill.attacking = !usesTimelines;
+    skill.current = ChooseSkill();
+    if (skill.current < 0) EndAction();
+    else StartStep(skill.current);
+}
+
+void Monster::StartStep(int step) {
+    if (usesTimelines) return PlayTimeline(skill.current = step);
+    TurnToHero();
+    StartAttack(step);
+}
+
+void Monster::TurnToHero() {
+    if (holdFacing || !HasLivingTarget()) return;
+    const Vec3 from = aimFromMuzzle ? firePoint->transform.Position() : transform.Position();
+    transform.SetRotation(GameUtil::LookRotation(GetHero()->transform.Position() - from));
+}
+
+// The clip's speed makes it hit when the row says.
+void Monster::StartAttack(int number) {
+    const std::string name = fmt::format(States::attack, number);
+    const Clip* clip = animator->FindClip(name);
+    if (!clip || clip->length <= 0) return;
+    const float usual = clip->events.at(0).time;
+    if (usual > 0) {
+        const std::size_t place = number - 1;
+        float wanted = place < row->attackSpeeds.size() ? row->attackSpeeds[place] : 0;
+        if (wanted <= 0) wanted = usual;
+        if (LevelController::get_Instance().mode == 0) wanted += 0.3f;
+        if (HasLivingTarget() && GetHero()->heroKind == 1) wanted += 0.15f;
+        SetAttackSpeed(usual / wanted);
+    }
+    animator->SetTrigger(name);
+    if (skill.repeatTarget > 0) ++skill.repeatDone;
+}
+
+void Monster::OnAttackEvent(int index) {
+    if (index < 0 || index >= static_cast<int>(attackEvents.size())) return;
+    const int slot = std::max(skill.current - 1, 0);
+    SetAttackSpeed(1);
+    lastUseTimes.at(slot) = GameTime();
+    attack.current = RoundToInt(row->attackFactors.at(slot) * attack.base);
+    attackEvents[index].Send();
+    if (!pendingEvents.empty() && pendingEvents.front() == index) pendingEvents.erase(pendingEvents.begin());
+}
+
+// A repeat, or the next step of the skill.
+bool Monster::StartNextStep() {
+    if (skill.repeatDone < skill.repeatTarget) return StartStep(skill.current), true;
+    ResetSkillState();
+    if (skill.combo.empty()) return false;
+    StartStep(TakeStep());
+    return true;
+}
+
+void Monster::EndAction() {
+    if (usesTimelines) {
+        ActorBase::EndAction();
+        skill.attacking = skill.isDashing = skill.noRecoil = false;
+    }
+    if (dead || StartNextStep()) return;
+    if (usesTimelines && skill.current >= 0) lastUseTimes.at(skill.slot) = GameTime();
+    skill = {};
+    if (aiState->state == MonsterState::Attacking) aiState->AdvanceState();
+}
+
+DamageInfo Monster::CreateDamage(const DamageSettings& settings) {
+    DamageInfo damage = Unit::CreateDamage(settings);
+    if (shot.effect.kind != EffectKind::None) damage.effect = shot.effect;
+    return damage;
+}
+
+void Monster::RecalcStats() {
+    const auto& rates = modifiers.attackRate;
+    attack.current = RoundToInt(std::accumulate(rates.begin(), rates.end(), 1.0f) * attack.base);
+}
+
+// Moving and running into things.
+
+void Monster::ApplySpeedFactors() {
+    if (!mover) return;
+    float speed = moveSpeed;
+    if (attractor.object && attractor.object->IsActive())
+        speed -= (IsBoss() ? 0.4f : row->rank == 2 ? 0.8f : 1) * attractor.Score(moveSpeed);
+    if (ItemEffects::HasItem(Abilities::slowMonsters))
+        speed -= DataTable<AbilityRow>::Need(Abilities::slowMonsters).value;
+    if (PlayerSkillSet::Has(Skills::slowMonsters)) speed -= DataTable<SkillRow>::Need(Skills::slowMonsters).factor;
+    const float slowest = std::clamp(moveSpeed, 0.0f, 1.0f);
+    mover->SetSpeed(std::max(slowest, moveSpeedFactor * speed), turnSpeed);
+}
+
+void Monster::Knockback(Vec3 force) {
+    if (!skill.isDashing && !pushImmune) Unit::Knockback(force);
+}
+
+static bool HeroPushes() {
+    return ItemEffects::HasItem(Abilities::pushingArmour) || ItemEffects::HasItem(Abilities::pushingShield);
+}
+
+void Monster::OnCollisionEnter(const Collision& collision) {
+    if (dead || !row) return;
+    GameObject& other = collision.other.gameObject;
+    DamageInfo touch{.amount = attack.base, .source = this};
+    touch.SetKind(HitKind::Contact);
+    if (skill.isDashing && other.tag != Tags::monster && !other.Get<ProjectileBase>()) {
+        touch = CreateDamage();
+        if (skill.current > 0 && !skill.noRecoil) Recoil();
+    }
+    if (other.tag == Tags::hero) {
+        rigidbody->Stop();
+        if (!holdFacing) other.Get<Unit>()->TakeHit(touch);
+        if (HeroPushes()) Knockback(GameUtil::Direction(transform.Position() - other.transform.Position()) * 24000.0f);
+    }
+    BounceOff(collision);
+}
+
+void Monster::OnCollisionStay(const Collision& collision) { BounceOff(collision); }
+
+void Monster::OnCollisionExit(const Collision& collision) {
+    if (!HeroPushes() || collision.other.gameObject.tag != Tags::hero) rigidbody->Stop();
+}
+
+void Monster::Recoil() {
+    StopActions();
+    EndAction();
+    rigidbody->Stop();
+    Knockback(GameUtil::Forward(transform) * -45000.0f);
+}
+
+// Whoever charges without end turns at walls.
+void Monster::BounceOff(const Collision& collision) {
+    const GameObject& other = collision.other.gameObject;
+    const bool isWall = other.layer == Layers::obstacle || other.tag == Tags::wall;
+    if (!isWall || !CanMoveBy("ChargeForward")) return;
+    const Vec3 ahead = GameUtil::Forward(transform);
+    if (glm::dot(ahead, collision.normal) <= 0)
+        transform.SetRotation(GameUtil::LookRotation(glm::reflect(ahead, collision.normal)));
+}

@@ -1,0 +1,140 @@
+#include "engine/base/random.h"
+#include "engine/motion/tweens.h"
+#include "engine/physics/physics.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/entity_list.h"
+#include "game/combat/names.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/shots/damage_zone.h"
+#include "game/core/object_pool.h"
+#include "game/core/pooled_effect_group.h"
+#include "game/framework/event_bus.h"
+#include "game/progress/day_counter_keys.h"
+#include "game/run/board_builder.h"
+#include "game/run/level_controller.h"
+#include "game/save/save_store.h"
+
+#include <algorithm>
+
+// A monster's end, and what it leaves behind.
+
+void Monster::Die() {
+    if (dead) return;
+    StopActions();
+    skill = {};
+    EffectPlayer::PlayAtPosition(UnitFx::Death, transform.Position());
+    const auto& offspring = row->deathSpawn;
+    if (offspring.size() >= 3 && offspring[0] == 1) SpawnOffspring(offspring[1], offspring[2]);
+    else RunKillItems();
+    SetAnimSpeed(1);
+    Tweens::Kill(gameObject);
+    schedule.Clear();
+    rigidbody->Stop();
+    Unit::Die();
+    ++Hero().experience.monsterDeaths;
+    ++Hero().experience.killCount;
+    DayCounterKeys::Add(Counter::MonstersKilled);
+    DropLoot();
+    if (ItemEffects::HasItem(Abilities::healingKills)) {
+        const float share = DataTable<AbilityRow>::Need(Abilities::healingKills).value;
+        Hero().Heal(std::clamp(static_cast<int>(share * maxHp), 10, 50), false);
+    }
+}
+
+// Offspring.
+
+// Away from the board's edges, and never on the same spot.
+static float Offset(int place, int last) {
+    const float way = Service<Random>().Range(0.5f, 1.0f);
+    if (place == 0) return way;
+    if (place == last) return -way;
+    return Service<Random>().Chance(0.5f) ? way : -way;
+}
+
+void Monster::SpawnOffspring(int id, int count) {
+    const BoardBuilder& board = BoardBuilder::get_Instance();
+    const Vec3 place = transform.Position();
+    const Cell cell = BoardBuilder::WorldToCell(place);
+    for (int i = 0; i < count; ++i) {
+        const Vec3 offset{Offset(cell.column, BoardBuilder::columns - 1), 0, Offset(cell.row, board.rows - 1)};
+        EntityList::get_Instance().Spawn(id < 0 ? row->id : id,
+                                         (place + offset) / Vec3(1, 1, BoardBuilder::depthScale));
+    }
+    EventBus::Send(Events::bossHealth);
+}
+
+// What the hero's items do when a monster dies.
+void Monster::RunKillItems() {
+    const auto leave = [this](int item, const char* prefab, bool hurts) {
+        if (!ItemEffects::HasItem(item)) return;
+        const auto zone =
+            ObjectPool::Spawn(prefab, PooledEffectGroup::get_Instance().effectHolder, transform.Position());
+        if (!zone) return;
+        DamageInfo hit = Hero().CreateDamage();
+        hit.Scale(hurts ? DataTable<AbilityRow>::Need(item).value : 0).SetKind(HitKind::Blast);
+        zone->Get<DamageZone>()->SetDamageInfo(hit);
+    };
+    leave(Abilities::killBlast, Prefabs::killBlast, true);
+    leave(Abilities::killCloud, Prefabs::killCloud, false);
+}
+
+// Loot.
+
+static bool IsCapped(DropKind kind) {
+    const LevelController& level = LevelController::get_Instance();
+    const LevelRow& chapter = DataTable<LevelRow>::Need(level.chapterId);
+    const HeroExperience& counts = Hero().experience;
+    const bool isEndless = level.mode == endlessMode;
+    switch (kind) {
+        case DropKind::Item:
+            return level.itemDropCount >= (isEndless ? level.itemDropCap : chapter.capsKind4.at(level.mode));
+        case DropKind::Equipment:
+            return level.equipDropCount >= (isEndless ? level.equipDropCap : chapter.capsKind5.at(level.mode));
+        case DropKind::CounterA: return counts.kind6Drops >= chapter.capsKind6.at(level.mode);
+        case DropKind::CounterB: return counts.kind7Drops >= chapter.capsKind7.at(level.mode);
+        default: return false;
+    }
+}
+
+void Monster::RollDrop(DropKind kind, int count, float chance, int value) {
+    if (kind >= DropKind::Item && BoardBuilder::get_Instance().monstersArePlain) return;
+    if (!Service<Random>().Chance(chance) || IsCapped(kind)) return;
+    LevelController::get_Instance().SpawnDrops(gameObject, {.kind = kind, .count = count, .value = value});
+}
+
+// In a boss room only the last one leaves anything, but then a lot.
+void Monster::DropLoot() {
+    LevelController& level = LevelController::get_Instance();
+    const int coins = Service<Random>().Range(2, 6);
+    const bool isLast = EntityList::get_Instance().Find() == 0;
+    if (level.IsBossRoom()) {
+        if (isLast) DropBossLoot(2 * coins);
+        return;
+    }
+    RollDrop(DropKind::Coin, coins);
+    const float chance = DataTable<LevelRow>::Need(level.chapterId).itemDropChance;
+    for (const DropKind kind : {DropKind::Item, DropKind::Equipment, DropKind::CounterA, DropKind::CounterB})
+        RollDrop(kind, 1, chance);
+    if (level.mode == endlessMode) return;
+    const int health = Hero().stats.maxHpBase;
+    if (row->rank == 4) RollDrop(DropKind::Health, 2, 1, static_cast<int>(0.35f * health));
+    else
+        RollDrop(DropKind::Health, 1, std::max(0.1f - level.GetLevel() / 100.0f, 0.05f),
+                 static_cast<int>(0.2f * health));
+}
+
+void Monster::DropBossLoot(int coins) {
+    const LevelController& level = LevelController::get_Instance();
+    ++Hero().experience.roomsCleared;
+    DayCounterKeys::Add(Counter::BossRoomsCleared);
+    RollDrop(DropKind::Coin, coins);
+    RollDrop(DropKind::Health, 2, 1, static_cast<int>(0.35f * Hero().stats.maxHpBase));
+    RollDrop(DropKind::Gem, 2, Hero().stats.roomClearDropChance);
+    const float chance = DataTable<LevelRow>::Need(level.chapterId).roomClearChance;
+    for (const DropKind kind : {DropKind::Item, DropKind::CounterA, DropKind::CounterB}) RollDrop(kind, 1, chance);
+    // The first boss of room 30 always leaves gear.
+    const bool isSure =
+        level.chapterId == 1 && level.GetLevel() == 30 && !SaveStore::Load<bool>(SaveKeys::firstBossGear);
+    if (isSure) SaveStore::Save(SaveKeys::firstBossGear, true);
+    RollDrop(DropKind::Equipment, 1, isSure ? 1 : chance);
+}

@@ -1,0 +1,149 @@
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/base/rounding.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/tweens.h"
+#include "engine/physics/physics.h"
+#include "engine/picture/picture.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/monster.h"
+#include "game/combat/monsters/monster_actions.h"
+#include "game/combat/names.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/core/object_pool.h"
+#include "game/core/pooled_effect_group.h"
+#include "game/core/sound_manager.h"
+#include "game/framework/event_bus.h"
+
+// What a hit does to a monster besides the usual, and how it is held up.
+
+constexpr float freshTime = 0.1f;  // in which nothing hurts it
+
+int Monster::TakeHit(DamageInfo damage, bool markNumber) {
+    if (dead || GameTime() - startTime < freshTime) return 0;
+    if (Class() == 1) damage.amount += damage.bonusVsKind1;
+    if (Class() == 2) damage.amount += damage.bonusVsKind2;
+    if (IsBoss()) {
+        if (PlayerSkillSet::Has(Skills::bossHunter)) damage.amount += damage.bonusVsBoss;
+        if (GetHero()) damage.amount = RoundToInt(GetHero()->stats.stat13 * damage.amount);
+        damage.lethal = false;
+    } else if (damage.kind == HitKind::Attack) {
+        RollExecute(damage);
+    }
+    if (damage.showHitReaction) {
+        SoundManager::PlaySound(Sounds::shotHit);
+        PlayHitReaction();
+    }
+    const int applied = Unit::TakeHit(damage, markNumber);
+    if (IsBoss()) EventBus::Send(Events::bossHealth);
+    if (hp > 0) return applied;
+    if (extraLives <= 0) {
+        Die();
+        return applied;
+    }
+    --extraLives;
+    EffectPlayer::PlayIfRegistered(UnitFx::ExtraLife, gameObject);
+    Heal(RoundToInt(EffectRow::Of(EffectKind::ExtraLife).value * maxHp));
+    return applied;
+}
+
+// Hero 1's first strike may end it at once, if it is a strong one.
+void Monster::RollExecute(DamageInfo& damage) {
+    const bool isFirst = !std::exchange(firstStrikeDone, true);
+    if (isFirst && GetHero() && GetHero()->heroKind == 1 && damage.amount >= RoundToInt(maxHp * 0.4f))
+        damage.execute = Service<Random>().Chance(GetHero()->stats.executeChance);
+}
+
+void Monster::PlayHitReaction() {
+    constexpr int top = 1;  // the animator's layer
+    if (animator && animator->State(top).empty()) animator->Play(row->hitReaction == 1 ? States::shaken : States::hit);
+}
+
+// Control: it stands, drops what it was doing, and takes it up again afterwards.
+
+void Monster::ApplyControl(HitEffect control, UnitFx visual) {
+    if (dead || IsBoss()) return;
+    const MonsterState before = aiState->state;
+    aiState->EnterState(MonsterState::Idle, control.duration);
+    skill = {};
+    Tweens::Kill(gameObject);
+    schedule.Clear();
+    StopActions();
+    rigidbody->Stop();
+    targetable = false;
+    Unit::Stun(control.duration);
+    AddStatus({.kind = EffectKind::Held, .duration = control.duration, .onEnd = [this, before] {
+                   if (dead) return;
+                   targetable = true;
+                   animator->Play(States::idle);
+                   aiState->EnterState(before);
+               }});
+    AddStatus(std::move(control), visual);
+}
+
+void Monster::Stun(float seconds) { ApplyControl({.kind = EffectKind::Stun, .duration = seconds}, UnitFx::Stun); }
+
+void Monster::ControlKind4(float seconds) {
+    if (row->rank == 1) seconds *= 2;
+    ApplyControl({.kind = EffectKind::Pin, .duration = seconds}, UnitFx::Pin);
+}
+
+void Monster::ControlKind3(float seconds) {
+    const auto wander = [this](float) {
+        if (HasStatus(EffectKind::Stun) || HasStatus(EffectKind::Pin)) return;
+        SetMoving(true);
+        MoveToRandomPoint(*this);
+    };
+    ApplyControl({.kind = EffectKind::Confuse,
+                  .duration = seconds,
+                  .tickInterval = 0.2f,
+                  .onTick = wander,
+                  .onEnd = [this] { SetMoving(true); }},
+                 UnitFx::Confuse);
+}
+
+// The hero's statuses hurt by the hero's attack.
+void Monster::StatusDamage(StatusId id, float fraction, float radius) {
+    const auto factor = [=](const std::map<StatusId, float>& factors) {
+        const auto found = factors.find(id);
+        return found == factors.end() ? 1 : found->second;
+    };
+    PlayerController& hero = Hero();
+    DamageInfo hit = hero.CreateDamage();
+    hit.Scale(factor(PlayerSkillSet::get_Instance().statusFactors) * fraction * factor(hero.stats.statusFactors));
+    hit.statusId = id;
+    hit.showHitReaction = false;
+    hit.ignoreHitCooldown = id == StatusId::Poison || id == StatusId::Burn;
+    if (id == StatusId::Lightning) StrikeLightning(hit, radius);
+    else TakeHit(hit);
+}
+
+static void DrawBolt(const Monster& from, const Unit& to) {
+    const auto bolt = ObjectPool::Spawn(Prefabs::lightning, PooledEffectGroup::get_Instance().effectHolder);
+    if (!bolt) return;
+    bolt->Get<Line>()->points = {from.transform.Position() + from.anchors.center,
+                                 to.transform.Position() + to.anchors.center};
+    Tweens::Start(bolt).Interval(0.3f).Callback([bolt] { ObjectPool::Recycle(*bolt); });
+}
+
+// It jumps to all others around, but starts only once at a time from each.
+void Monster::StrikeLightning(const DamageInfo& hit, float radius) {
+    if (!canAct) return;
+    canAct = false;
+    Tweens::Start(this).Interval(0.3f).Callback([this] { canAct = true; });
+    SoundManager::PlaySound(Sounds::lightning);
+    const auto others = FindUnitsInRange(radius);
+    if (others.empty()) DrawBolt(*this, *this);
+    TakeHit(hit);
+    for (const Ref<Unit>& each : others) {
+        DrawBolt(*this, *each);
+        each->TakeHit(hit);
+    }
+}
+
+void Monster::ComputeEffectAnchors() {
+    Unit::ComputeEffectAnchors();
+    if (Class() != 2) return;
+    anchors.top.y += 1;
+    hpBar->transform.localPosition = anchors.top;
+}

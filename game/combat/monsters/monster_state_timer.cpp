@@ -1,0 +1,47 @@
+#include "game/combat/monsters/monster_state_timer.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/motion/tweens.h"
+#include "game/combat/monsters/monster.h"
+#include "game/run/board_builder.h"
+#include "game/run/level_controller.h"
+
+using enum MonsterState;
+
+void MonsterStateTimer::Awake() { monster = gameObject.Get<Monster>(); }
+
+// In the chapters it gives the hero a moment to look round.
+void MonsterStateTimer::Start() {
+    endTime = std::numeric_limits<double>::infinity();
+    if (BoardBuilder::get_Instance().monstersStandStill) return;
+    const auto begin = [this] { EnterState(monster->HasLivingTarget() ? Attacking : Moving); };
+    if (LevelController::get_Instance().mode != 0) return begin();
+    EnterState(Idle, 1);
+    Tweens::Start(this).Interval(0.5f).Callback(begin);
+}
+
+void MonsterStateTimer::EnterState(MonsterState newState, float seconds) {
+    if (monster->dead || !monster->targetable) return;
+    for (std::size_t skipped = 0; skipped < durations.size(); ++skipped) {
+        if (seconds == usualTime) seconds = durations[static_cast<int>(newState)];
+        if (seconds != 0) {
+            state = newState;
+            next = DrawNext();
+            endTime = GameTime() + seconds;
+            return monster->BeginState(state);
+        }
+        newState = newState == Attacking ? Idle : static_cast<MonsterState>(static_cast<int>(newState) + 1);
+        seconds = usualTime;
+    }
+}
+
+MonsterState MonsterStateTimer::DrawNext() const {
+    Random& random = Service<Random>();
+    if (state == Moving) return random.Chance(attackAfterMoving) ? Attacking : Moving;
+    if (state == Idle) return random.Chance(moveAfterIdling) ? Moving : Idle;
+    return Idle;
+}
+
+void MonsterStateTimer::Update() {
+    if (endTime <= GameTime()) AdvanceState();
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/motion/tweens.h"
+#include "game/combat/monsters/monster.h"
+
+// For actions that go on for a while. Death and control effects end them, since they belong to the monster's object.
+
+template <class Step>
+Timeline& EachStep(Monster& monster, float seconds, Step step) {  // fixed ones
+    return Tweens::Start(monster.gameObject).FixedStep().Interval(seconds).OnUpdate(step);
+}
+
+// No push disturbs it until that ends.
+Timeline& WithoutPushes(Monster& monster, Timeline& action);
+
+// For OnKill: lets the skill end with the action, unless the monster itself has come to its end.
+inline auto EndAfter(Monster& monster) {
+    return [self = Ref(monster)] {
+        if (self && !self->dead) self->EndAction();
+    };
+}
+
+void Push(Monster& monster, Vec3 velocity);  // for one fixed step

@@ -1,0 +1,30 @@
+#include "game/combat/units/clip_events.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/tweens.h"
+#include "game/combat/names.h"
+#include "game/combat/units/actor_base.h"
+#include "game/core/effect_player.h"
+#include "game/core/effects.h"
+#include "game/core/object_pool.h"
+#include "game/core/pooled_effect_group.h"
+#include "game/core/sound_manager.h"
+
+void PlaySound(ActorBase&, const std::string& sound) { SoundManager::PlaySound(sound); }
+
+void SpawnEffect(ActorBase& actor, const std::string& effect) {
+    EffectPlayer::SpawnAndPlay(effect, actor.transform.Position(), actor.transform.Rotation());
+}
+
+void AttachEffect(ActorBase& actor, const std::string& effect) { EffectPlayer::PlayByName(effect, actor.gameObject); }
+
+void SpawnAfterimage(ActorBase& actor, const std::string& name) {
+    const auto image = ObjectPool::Spawn(name, PooledEffectGroup::get_Instance().effectHolder,
+                                         actor.transform.Position(), actor.transform.Rotation());
+    const auto animator = image ? image->GetInChildren<Animator>() : nullptr;
+    if (!animator) return;
+    animator->speed = actor.animator->StateSpeed() * actor.animator->speed;
+    animator->Play(name);
+    Tweens::Start(image).Interval(GameUtil::GetClipLength(animator, name) / animator->speed).Callback([image] {
+        ObjectPool::Recycle(*image);
+    });
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game/save/saved_value.h"
+
+// What the server decides about ads. So far only what the player has decided.
+class RemoteConfig {
+public:
+    static bool get_AdsRemoved() { return Service<RemoteConfig>().adsRemoved; }
+    static void SetAdsRemoved(bool removed) { Service<RemoteConfig>().adsRemoved = removed; }
+
+private:
+    SavedValue<bool> adsRemoved{"ads_removed"};
+};

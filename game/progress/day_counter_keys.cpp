@@ -1,0 +1,39 @@
+#include "game/progress/day_counter_keys.h"
+#include "engine/base/type.h"
+#include "game/data/counter_store.h"
+#include "game/data/remote_config.h"
+
+#include <limits>
+
+static std::string Key(Counter counter) {
+    for (const auto& [name, number] : TypeOf<Counter>().members)
+        if (number == static_cast<std::int64_t>(counter)) return std::string(name);
+    throw std::logic_error("this counter has no name in types.cpp");
+}
+
+static SavedValue<std::int64_t> Total(Counter counter) { return SavedValue<std::int64_t>("total_" + Key(counter)); }
+
+static int Clamped(std::int64_t total) {
+    return static_cast<int>(std::min<std::int64_t>(total, std::numeric_limits<int>::max()));
+}
+
+int DayCounterKeys::Add(Counter counter, int n) {
+    if (n == 0) return GetTotal(counter);
+    CounterStore::Add(Key(counter), n);
+    auto total = Total(counter);
+    total = total + n;
+    return Clamped(total);
+}
+
+int DayCounterKeys::GetToday(Counter counter) { return CounterStore::Get(Key(counter)); }
+
+int DayCounterKeys::GetTotal(Counter counter) {
+    // Who has bought the ads away would never reach the tasks that count them, and gets a hundred for it, once.
+    SavedValue<bool> hasBonus("ads_bonus_given");
+    if (counter == Counter::AdsWatched && RemoteConfig::get_AdsRemoved() && !hasBonus) {
+        hasBonus = true;
+        auto total = Total(counter);
+        total = total + 100;
+    }
+    return Clamped(Total(counter));
+}

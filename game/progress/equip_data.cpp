@@ -1,0 +1,209 @@
+#include "game/progress/equip_data.h"
+#include "game/framework/event_bus.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
+
+// Making, owning and wearing. Beside this file: equip_upgrades, equip_lists, equip_rolls.
+
+static int Index(EquipSlot slot) { return static_cast<int>(slot) - 1; }
+
+void EquipData::SetUp() {
+    DataTable<EquipRow>::Load("equipment");
+    DataTable<AffixRow>::Load("affixes");
+    DataTable<QualityRow>::Load("equip_qualities");
+    DataTable<UpgradeCostRow>::Load("equip_levels");
+    DataTable<StarRow>::Load("equip_stars");
+    DataTable<ChestRow>::Load("chests");
+    DataTable<DropRow>::Load("drops");
+    Registry<EquipItem>::Init();
+
+    equippedIds.Value().resize(slotCount, 0);
+    slotTiers.Value().resize(slotCount, -1);
+    slotQualities.Value().resize(slotCount, -1);
+    for (int& id : equippedIds.Value())
+        if (!GetItem(id)) id = 0;
+    for (EquipItem* item : AllItems()) {
+        std::erase_if(item->affixes, [](const EquipAffix& each) { return !DataTable<AffixRow>::Get(each.rowId); });
+        item->SetLevel(item->level);  // the table may have changed
+        item->equipped = GetWorn(item->data->slot) == item;
+    }
+}
+
+EquipData::Items EquipData::AllItems() {
+    Items all;
+    for (const auto& [id, item] : Registry<EquipItem>::get_Records()) all.push_back(item.get());
+    return all;
+}
+
+void EquipData::Tell(EquipItem* item) {
+    if (item) EventBus::Send(Events::equipmentChanged, Ref<Object>(item));
+    else EventBus::Send(Events::equipmentChanged);
+}
+
+std::unique_ptr<EquipItem> EquipData::CreateItem(EquipType type, int quality, bool skipAffixes, int tierLevel) {
+    const std::size_t tier =
+        (tierLevel < 0 ? GameDataManager::get_Instance().playerLevel.Value().level : tierLevel) / 10;
+    std::vector<const EquipRow*> rows;  // one for each tier
+    for (const auto& [id, row] : DataTable<EquipRow>::get_Rows())
+        if (row.type == type && row.quality == quality) rows.push_back(&row);
+    if (rows.empty()) {
+        Log(fmt::format("there is no gear of type {} and quality {}", static_cast<int>(type), quality));
+        return nullptr;
+    }
+    auto item = std::make_unique<EquipItem>();
+    item->Setup(rows[std::min(tier, rows.size() - 1)]->key);
+    item->SetLevel(1);
+    for (int each = 1; each <= quality && !skipAffixes; ++each)
+        if (DataTable<QualityRow>::Get(each)->addsAffix)
+            if (const auto affix = CreateAffix(type, quality)) item->affixes.push_back(*affix);
+    return item;
+}
+
+std::optional<EquipAffix> EquipData::CreateAffix(EquipType type, int quality) {
+    std::vector<const AffixRow*> rows;
+    for (const auto& [id, row] : DataTable<AffixRow>::get_Rows())
+        if (row.quality == quality && (row.type == type || row.type == EquipType::None)) rows.push_back(&row);
+    if (rows.empty()) {
+        Log(fmt::format("there is no affix for type {} and quality {}", static_cast<int>(type), quality));
+        return {};
+    }
+    const AffixRow& row = *RandomUtil::RandomElement(rows);
+    const int roll = Service<Random>().Range(row.minRoll, row.maxRoll + 1);
+    if (row.valueKind == AffixRow::Kind::Ratio) return EquipAffix{row.id, 0, roll / 1000.0f};
+    return EquipAffix{row.id, roll, 0};
+}
+
+EquipItem& EquipData::OnItemGained(std::unique_ptr<EquipItem> item, bool notify) {
+    EquipItem& gained = Registry<EquipItem>::Register(std::move(item), notify);
+    DayCounterKeys::Add(Counter::GearGained);
+    if (notify) Tell();
+    return gained;
+}
+
+void EquipData::AddItemsFromSpecs(const std::vector<EquipSpec>& specs) {
+    for (const EquipSpec& each : specs)
+        if (auto item = CreateItem(static_cast<EquipType>(each.type), each.quality, false, each.level))
+            OnItemGained(std::move(item), false);
+    Registry<EquipItem>::SaveIndex();
+    Tell();
+}
+
+void EquipData::RemoveItem(EquipItem& item, bool notify) {
+    get_Instance().Unequip(item);
+    Registry<EquipItem>::Remove(item.id);
+    if (notify) Tell();
+}
+
+void EquipData::RemoveItems(const Items& items) {
+    for (EquipItem* each : items) RemoveItem(*each, false);
+    Tell();
+}
+
+EquipItem* EquipData::GetWorn(EquipSlot slot) const { return GetItem(equippedIds.Value()[Index(slot)]); }
+
+void EquipData::SetWorn(EquipSlot slot, EquipItem* item) {
+    if (EquipItem* old = GetWorn(slot)) {
+        old->equipped = false;
+        old->Save();
+    }
+    equippedIds.Value()[Index(slot)] = item ? item->id : 0;
+    slotTiers.Value()[Index(slot)] = item ? item->data->tierLevel / 10 + 1 : -1;
+    slotQualities.Value()[Index(slot)] = item ? item->data->quality : -1;
+    for (auto* each : {&equippedIds, &slotTiers, &slotQualities}) each->Save();
+    if (!item) return;
+    item->equipped = true;
+    item->Save();
+}
+
+EquipData::Changes EquipData::Equip(EquipItem& item, bool notify) {
+    Changes changes;
+    if (const EquipItem* old = GetWorn(item.data->slot)) changes[old->data->type] = -old->value;
+    changes[item.data->type] = item.value;
+    SetWorn(item.data->slot, &item);
+    if (notify) Tell(&item);
+    return changes;
+}
+
+EquipData::Changes EquipData::Unequip(EquipItem& item) {
+    if (GetWorn(item.data->slot) != &item) return {};
+    SetWorn(item.data->slot, nullptr);
+    Tell(&item);
+    return {{item.data->type, -item.value}};
+}
+
+std::array<EquipItem*, slotCount + 1> EquipData::BestUnworn() {
+    std::array<EquipItem*, slotCount + 1> best{};
+    for (EquipItem* each : AllItems()) {
+        EquipItem*& known = best[static_cast<int>(each->data->slot)];
+        if (!each->equipped && (!known || each->value > known->value)) known = each;
+    }
+    return best;
+}
+
+bool EquipData::HasBetterItem() const {
+    for (const EquipItem* each : BestUnworn())
+        if (const EquipItem* worn = each ? GetWorn(each->data->slot) : nullptr;
+            each && (!worn || each->value > worn->value))
+            return true;
+    return false;
+}
+
+EquipData::Changes EquipData::EquipBest() {
+    Changes changes;
+    for (EquipItem* each : BestUnworn()) {
+        if (!each) continue;
+        const EquipItem* worn = GetWorn(each->data->slot);
+        if (worn && each->value <= worn->value) continue;
+        if (worn) changes[worn->data->type] -= worn->value;
+        changes[each->data->type] += each->value;
+        Equip(*each, true);
+    }
+    return changes;
+}
+
+std::map<EquipType, StatBonus> EquipData::GetMainTotals() const {
+    std::map<EquipType, StatBonus> totals;
+    for (const int id : equippedIds.Value())
+        if (const EquipItem* item = GetItem(id)) totals[item->data->type].value += item->value;
+    return totals;
+}
+
+std::array<StatBonus, affixStatCount> EquipData::GetAffixTotals() const {
+    std::array<StatBonus, affixStatCount> totals{};
+    for (const int id : equippedIds.Value()) {
+        const EquipItem* item = GetItem(id);
+        if (!item) continue;
+        for (const EquipAffix& each : item->affixes) {
+            StatBonus& total = totals[static_cast<int>(each.Row().stat)];
+            if (each.Row().valueKind == AffixRow::Kind::Ratio) total.ratio += item->GetAffixRatio(each);
+            else total.value += item->GetAffixValue(each);
+        }
+    }
+    return totals;
+}
+
+std::string EquipData::DescribeEquipped() const {
+    std::string text;
+    for (int slot = 1; slot <= slotCount; ++slot) {
+        const EquipItem* item = GetWorn(static_cast<EquipSlot>(slot));
+        text += fmt::format("{}:{}", slot, item ? std::to_string(item->level) : "-");
+        for (const EquipAffix& each : item ? item->affixes : std::vector<EquipAffix>())
+            text += fmt::format(",{}={}", static_cast<int>(each.Row().stat), each.value ? each.value : each.ratio);
+        text += ';';
+    }
+    return text;
+}
+
+void EquipData::GrantMaterial(EquipSlot slot, int count, bool showEffect) {
+    GameDataManager::get_Instance().AddItem(MaterialItem(slot), count, showEffect);
+}
+
+int EquipData::GetMaterialCount(EquipSlot slot) {
+    return GameDataManager::get_Instance().GetItemCount(MaterialItem(slot));
+}
+
+void EquipData::GrantLevelRewards(const std::vector<EquipSlot>& found) {
+    std::map<EquipSlot, int> counts;
+    for (const EquipSlot each : found) ++counts[each];
+    for (const auto& [slot, count] : counts) GrantMaterial(slot, count, true);
+}

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "game/progress/equip_item.h"
+#include "game/progress/equip_spec.h"
+
+#include <array>
+#include <map>
+#include <span>
+
+// The player's gear: how it is made, owned, worn, raised, merged and taken apart, and what chests and monsters give.
+// Nothing here charges a price: equip_purchases.h does.
+class EquipData {
+public:
+    using Items = std::vector<EquipItem*>;  // good until a piece goes
+    using Changes = std::map<EquipType, int>;  // of the summed main values
+
+    static EquipData& get_Instance() { return Service<EquipData>(); }
+    void SetUp();  // after GameDataManager
+
+    // Making and owning. A new piece belongs to nobody until it is gained. tierLevel -1: the player's.
+    static std::unique_ptr<EquipItem> CreateItem(EquipType type, int quality, bool skipAffixes,
+                                                 int tierLevel);  // or null
+    static std::optional<EquipAffix> CreateAffix(EquipType type, int quality);
+    static EquipItem& OnItemGained(std::unique_ptr<EquipItem> item, bool notify);
+    static void AddItemsFromSpecs(const std::vector<EquipSpec>& specs);
+    static void RemoveItem(EquipItem& item, bool notify);
+    static void RemoveItems(const Items& items);
+    static EquipItem* GetItem(int id) { return Registry<EquipItem>::Get(id); }  // null when unknown
+
+    // Wearing.
+    Changes Equip(EquipItem& item, bool notify);
+    Changes Unequip(EquipItem& item);
+    Changes EquipBest();
+    bool HasBetterItem() const;
+    EquipItem* GetWorn(EquipSlot slot) const;  // null when the slot is empty
+    std::map<EquipType, StatBonus> GetMainTotals() const;
+    std::array<StatBonus, affixStatCount> GetAffixTotals() const;  // by AffixStat
+    std::string DescribeEquipped() const;                          // for analytics
+
+    // Raising. A mistake of the caller changes nothing and is logged; then the answer is false or null.
+    static int GetMaxLevelFor(int quality, int stars);
+    static const UpgradeCostRow* GetUpgradeCost(int level);  // of the next one; null beyond the last
+    static UpgradeCostRow GetCumulativeCost(int level);      // of all up to it
+    static const StarRow* GetStarRow(int stars);             // the next star; null beyond the last
+    static bool LevelUp(EquipItem& item);
+    static bool StarUp(EquipItem& item, const Items& consumed);
+    static void RerollAffix(EquipItem& item, std::size_t index);
+    static void SetLocked(EquipItem& item, bool locked);
+    static bool CanMerge(const Items& three);  // of one type and quality, which is not the highest
+    EquipItem* Merge(const Items& three, bool notify);
+    static Rewards Salvage(const Items& items, bool withBonus);  // pays, but leaves the pieces to the caller
+
+    // Material of a slot: its number as an item, and as a reward.
+    static int MaterialItem(EquipSlot slot) { return static_cast<int>(slot) + (slot < EquipSlot::Shield ? 1 : 4); }
+    static int MaterialReward(EquipSlot slot) { return static_cast<int>(slot) + (slot < EquipSlot::Shield ? 0 : 4); }
+    static void GrantMaterial(EquipSlot slot, int count, bool showEffect);
+    static int GetMaterialCount(EquipSlot slot);
+    static void GrantLevelRewards(const std::vector<EquipSlot>& found);  // one for each unit
+
+    // Lists. Worn pieces come first.
+    struct Filter {
+        std::optional<EquipSlot> slot = {};
+        std::optional<int> tierLevel = {};
+        std::optional<int> quality = {};
+        bool excludeLocked = false;
+    };
+    static Items GetUnequippedItems();
+    static Items ListItems(const Filter& filter);       // by type, or within a slot by quality
+    static Items ListMergeItems(const Filter& filter);  // without what cannot merge any more
+    static int CountItemsOfQuality(int quality);
+    static int CountMatching(EquipType type, int quality, int tierLevel);  // unlocked ones
+    static std::vector<Items> GetMergeGroups();                            // unlocked pieces of one row, three and more
+    static bool HasMergeableSet();
+
+    // Rolls. They only choose; reward_grant.h gives.
+    static Rewards OpenChest(int type, bool useFreeList);
+    static Rewards ExpandReward(const RewardEntry& reward);  // a bundle into what is in it
+    static Rewards ExpandRewards(const Rewards& rewards);
+    static int GetChapterTier();  // 1 to 5 by the player's level
+    static int RollTierLevel();
+    static int RollTierLevelSteep();
+    struct Pieces {
+        int count = 1;
+        int tier = 0;                 // 0: the player's
+        int slot = 0;                 // 0: any
+        int quality = 0;              // 0: mostly 1, some 2,
+        int lowest = 0, highest = 0;  // or drawn between these, the higher the rarer
+    };
+    static Rewards MakeEquipPieces(const Pieces& pieces);
+    enum class TierRule { Any, Player, Rolled, RolledSteep };
+    static int PickRandomEquipId(int quality, TierRule rule);
+    static EquipSpec RollEquipDrop(int chapterId, int mode);
+
+    SavedValue<std::vector<int>> slotTiers{"equip_slot_tiers"};          // 1 to 5 by slot; -1: empty
+    SavedValue<std::vector<int>> slotQualities{"equip_slot_qualities"};  // likewise
+
+private:
+    static Items AllItems();
+    static std::array<EquipItem*, slotCount + 1> BestUnworn();  // by slot
+    void SetWorn(EquipSlot slot, EquipItem* item);
+    static void Tell(EquipItem* item = nullptr);
+
+    SavedValue<std::vector<int>> equippedIds{"equip_worn"};  // registry ids by slot; 0: empty
+};

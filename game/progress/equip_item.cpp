@@ -1,0 +1,33 @@
+#include "game/progress/equip_item.h"
+#include "engine/base/rounding.h"
+#include "game/progress/equip_data.h"
+
+void EquipItem::SetLevel(int newLevel) {
+    level = newLevel;
+    value = static_cast<int>((level * 0.2f + 1) * data->baseValue);
+}
+
+int EquipItem::GetMaxLevel() const { return EquipData::GetMaxLevelFor(data->quality, stars); }
+
+int EquipItem::GetNextLevelGain() const {
+    return level < GetMaxLevel() ? static_cast<int>(data->baseValue * 0.2f) : -1;
+}
+
+int EquipItem::GetRerollPrice() const {
+    int price = 1;
+    while (3 * price * (price + 1) / 2 <= rerollCount) ++price;
+    return price;
+}
+
+static float AffixFactor(const EquipItem& item, const EquipAffix& affix, int moreStars) {
+    return DataTable<QualityRow>::Get(item.data->quality)->affixFactor +
+           affix.Row().starGrowth * (item.stars + moreStars);
+}
+
+int EquipItem::GetAffixValue(const EquipAffix& affix, int moreStars) const {
+    return RoundToInt(AffixFactor(*this, affix, moreStars) * affix.value);
+}
+
+float EquipItem::GetAffixRatio(const EquipAffix& affix, int moreStars) const {
+    return AffixFactor(*this, affix, moreStars) * affix.ratio;
+}

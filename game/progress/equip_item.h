@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/data/registry.h"
+#include "game/progress/equip_rows.h"
+
+// An extra stat of a piece, rolled once.
+struct EquipAffix {
+    int rowId = 0;
+    int value = 0;    // of a flat one
+    float ratio = 0;  // of the other kind
+
+    const AffixRow& Row() const { return *DataTable<AffixRow>::Get(rowId); }
+};
+
+// A piece of gear that the player owns.
+struct EquipItem : RegistryRecord<EquipRow> {
+    int level = 1;  // to change it: SetLevel
+    int stars = 0;
+    int value = 0;        // what it adds to its type
+    bool locked = false;  // kept out of merges and salvage
+    bool equipped = false;
+    std::vector<EquipAffix> affixes;
+    int rerollCount = 0;
+
+    void SetLevel(int level);
+    int GetMaxLevel() const;
+    int GetNextLevelGain() const;  // -1 at the highest level
+    int GetRerollPrice() const;    // in units of item 8
+
+    // What an affix adds now, or with so many more stars.
+    int GetAffixValue(const EquipAffix& affix, int moreStars = 0) const;
+    float GetAffixRatio(const EquipAffix& affix, int moreStars = 0) const;
+};
+
+// The totals of one stat.
+struct StatBonus {
+    float ratio = 0;
+    int value = 0;
+};

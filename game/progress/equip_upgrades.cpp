@@ -1,0 +1,124 @@
+#include "game/progress/equip_data.h"
+#include "game/progress/game_data_manager.h"
+#include "game/services/analytics.h"
+
+#include <algorithm>
+#include <set>
+
+static bool Refuse(const char* why) {
+    Log(fmt::format("gear: {}", why));
+    return false;
+}
+
+int EquipData::GetMaxLevelFor(int quality, int stars) {
+    return DataTable<QualityRow>::Get(quality)->baseMaxLevel + 10 * stars;
+}
+
+const UpgradeCostRow* EquipData::GetUpgradeCost(int level) { return DataTable<UpgradeCostRow>::Get(level + 1); }
+
+UpgradeCostRow EquipData::GetCumulativeCost(int level) {
+    UpgradeCostRow sum;
+    for (int each = 2; each <= level; ++each)
+        if (const auto* row = DataTable<UpgradeCostRow>::Get(each)) {
+            sum.materials += row->materials;
+            sum.coins += row->coins;
+        }
+    return sum;
+}
+
+const StarRow* EquipData::GetStarRow(int stars) { return DataTable<StarRow>::Get(stars + 1); }
+
+bool EquipData::LevelUp(EquipItem& item) {
+    if (item.level >= item.GetMaxLevel()) return Refuse("this is the highest level");
+    item.SetLevel(item.level + 1);
+    item.Save();
+    Analytics::LogEvent("gear_level", item.level);
+    Tell(&item);
+    return true;
+}
+
+bool EquipData::StarUp(EquipItem& item, const Items& consumed) {
+    if (item.data->quality < 5) return Refuse("only the highest quality gets stars");
+    if (!GetStarRow(item.stars)) return Refuse("it has all stars");
+    ++item.stars;
+    item.Save();
+    const int total = DayCounterKeys::Add(Counter::StarUps);
+    Analytics::LogEvent("gear_star", static_cast<int>(item.data->type), item.level, total);
+    RemoveItems(consumed);
+    Tell(&item);
+    return true;
+}
+
+void EquipData::RerollAffix(EquipItem& item, std::size_t index) {
+    if (const auto affix = CreateAffix(item.data->type, item.data->quality)) item.affixes.at(index) = *affix;
+    ++item.rerollCount;
+    item.Save();
+    const int total = DayCounterKeys::Add(Counter::Rerolls);
+    Analytics::LogEvent("gear_reroll", static_cast<int>(item.data->type), item.data->quality, total);
+    Tell(&item);
+}
+
+void EquipData::SetLocked(EquipItem& item, bool locked) {
+    item.locked = locked;
+    item.Save();
+    Tell(&item);
+}
+
+bool EquipData::CanMerge(const Items& three) {
+    if (three.size() != 3 || three[0]->data->quality >= 5 || std::set(three.begin(), three.end()).size() != 3)
+        return false;
+    return std::ranges::all_of(three, [&](const EquipItem* each) {
+        return each->data->type == three[0]->data->type && each->data->quality == three[0]->data->quality;
+    });
+}
+
+EquipItem* EquipData::Merge(const Items& three, bool notify) {
+    if (!CanMerge(three)) return Refuse("these pieces cannot merge"), nullptr;
+    const EquipItem& first = *three[0];
+    const EquipRow& row = *first.data;
+    auto made = CreateItem(row.type, row.quality + 1, true, row.tierLevel);
+    if (!made) return nullptr;
+
+    made->SetLevel(first.level);
+    made->affixes = first.affixes;
+    made->rerollCount = first.rerollCount;
+    if (DataTable<QualityRow>::Get(row.quality + 1)->addsAffix)
+        if (const auto affix = CreateAffix(row.type, row.quality + 1)) made->affixes.push_back(*affix);
+    Analytics::LogEvent("gear_merge", row.quality + 1);
+    EquipItem& merged = OnItemGained(std::move(made), notify);
+    for (EquipItem* each : three) {
+        if (each->equipped) Equip(merged, notify);
+        RemoveItem(*each, notify);
+    }
+    DayCounterKeys::Add(Counter::Merges);
+    return &merged;
+}
+
+Rewards EquipData::Salvage(const Items& items, bool withBonus) {
+    const auto between = [](const std::vector<int>& range) { return Service<Random>().Range(range[0], range[1] + 1); };
+    std::map<EquipSlot, int> materials;
+    int coins = 0;
+    for (const EquipItem* each : items) {
+        const UpgradeCostRow paid = GetCumulativeCost(each->level);
+        int& material = materials[each->data->slot];
+        material += static_cast<int>(paid.materials * 0.9);
+        coins += static_cast<int>(paid.coins * 0.8);
+        if (!withBonus) continue;
+        const int total = DayCounterKeys::Add(Counter::Salvages);
+        Analytics::LogEvent("gear_salvage", static_cast<int>(each->data->type), each->data->quality, total);
+        const QualityRow& bonus = *DataTable<QualityRow>::Get(each->data->quality);
+        material += between(bonus.materialRange);
+        coins += between(bonus.coinRange);
+    }
+    Rewards paid;
+    for (const auto& [slot, count] : materials) {
+        if (count == 0) continue;
+        paid.push_back({{}, RewardKind::Item, MaterialReward(slot), count});
+        GrantMaterial(slot, count, false);
+    }
+    if (coins > 0) {
+        paid.push_back({{}, RewardKind::Coins, 1, coins});
+        GameDataManager::get_Instance().AddCoins(coins, false);
+    }
+    return paid;
+}

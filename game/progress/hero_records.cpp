@@ -1,0 +1,235 @@
+#include "game/progress/hero_records.h"
+#include "game/data/localization.h"
+#include "game/framework/event_bus.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
+#include "game/services/analytics.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/panel_manager.h"
+
+#include <algorithm>
+
+using Heroes = TableRegistry<HeroRecord>;
+
+static void SetState(auto& record, int state) {
+    if (std::exchange(record.state, state) != state) record.Save();
+}
+
+bool GameDataManager::UnlockRecord(int hero) {
+    HeroRecord* record = Heroes::Get(hero);
+    if (!record || record->state != HeroRecord::Locked) return false;
+    SetState(*record, HeroRecord::New);
+    EventBus::Send(Events::heroUnlocked, hero);
+    CountNewRecords(false);
+    return true;
+}
+
+int GameDataManager::MarkRecordSeen(int hero) {
+    HeroRecord* record = Heroes::Get(hero);
+    if (record && record->state == HeroRecord::New) SetState(*record, HeroRecord::Seen);
+    return CountNewRecords(false);
+}
+
+static std::vector<int> HeroesWhere(auto fits) {
+    std::vector<int> ids;
+    for (const auto& [key, record] : Heroes::get_Records())
+        if (fits(record->state)) ids.push_back(record->data->id);
+    return ids;
+}
+
+int GameDataManager::CountNewRecords(bool silent) {
+    const auto count = static_cast<int>(HeroesWhere([](int state) { return state == HeroRecord::New; }).size());
+    if (!silent) EventBus::Send(Events::newHeroCount, count);
+    return count;
+}
+
+std::vector<int> GameDataManager::GetUnlockedRecordIds() {
+    return HeroesWhere([](int state) { return state != HeroRecord::Locked; });
+}
+
+std::vector<int> GameDataManager::GetLockedRecordIds() {
+    return HeroesWhere([](int state) { return state == HeroRecord::Locked; });
+}
+
+bool GameDataManager::HasIdInList(int hero) {
+    const HeroRecord* record = Heroes::Get(hero);
+    return record && record->state != HeroRecord::Locked;
+}
+
+int GameDataManager::GetRecordPrice(int hero) {
+    const HeroRow* row = DataTable<HeroRow>::Get(hero);
+    return row && row->price.size() > 1 ? row->price[1] : 0;
+}
+
+bool GameDataManager::BuyRecord(int hero) {
+    const int price = GetRecordPrice(hero);
+    if (price <= 0 || HasIdInList(hero) || !AddGems(-price, false)) return false;
+    UnlockRecord(hero);
+    MarkRecordSeen(hero);
+    return true;
+}
+
+void GameDataManager::OpenRecordPanel(int hero, std::function<void()> bought) {
+    const int price = GetRecordPrice(hero);
+    if (price <= 0) return;
+    const std::string question = fmt::format(fmt::runtime(Localization::Get(Texts::buyHeroBody)), price);
+    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
+    const auto buy = [this, &box, hero, bought = std::move(bought)] {
+        box.Close();
+        if (BuyRecord(hero) && bought) bought();
+    };
+    box.Show(
+        buy, [&box] { box.Close(); }, question, Localization::Get(Texts::buyHeroTitle));
+}
+
+void GameDataManager::SelectItem(int hero) {
+    if (HasIdInList(selection)) previousSelection = static_cast<int>(selection);
+    selection = hero;
+    EventBus::Send(Events::selectionChanged);
+}
+
+void GameDataManager::EnsureSelection() {
+    if (!HasIdInList(selection)) SelectItem(previousSelection);
+}
+
+// Raises a level as often as the amount allows, and calls back for each one. At the highest the rest is lost.
+static void Grow(auto& state, int amount, int highest, auto needed, auto levelUp) {
+    while (amount > 0 && state.level < highest) {
+        const int missing = needed(state.level) - state.experience;
+        if (amount < missing) {
+            state.experience += amount;
+            return;
+        }
+        amount -= missing;
+        ++state.level;
+        state.experience = 0;
+        levelUp();
+    }
+}
+
+static int PlayerExperience(int level) { return DataTable<PlayerLevelRow>::Get(level)->playerExperience; }
+static int HeroExperience(int level) { return DataTable<PlayerLevelRow>::Get(level)->heroExperience; }
+
+int GameDataManager::GetExperienceNeeded() const {
+    return PlayerExperience(static_cast<const PlayerLevelState&>(playerLevel).level);
+}
+int GameDataManager::GetIdExperienceNeeded(int hero) { return HeroExperience(idLevels.Value()[hero].level); }
+
+void GameDataManager::AddExperience(int amount) {
+    PlayerLevelState& state = playerLevel.Value();
+    Grow(state, amount, maxPlayerLevel, PlayerExperience, [&] {
+        playerLevel.Save();
+        EventBus::Send(Events::playerLevelUp, state.level);
+        Analytics::LogEvent("player_level", state.level, DayCounterKeys::GetTotal(Counter::LevelStartsMode0));
+        UpdateSegment();
+    });
+    playerLevel.Save();
+    EventBus::Send(Events::playerExperience);
+}
+
+void GameDataManager::AddIdExperience(int hero, int amount) {
+    IdLevelState& state = idLevels.Value()[hero];
+    Grow(state, amount, maxIdLevel, HeroExperience, [&] {
+        DayCounterKeys::Add(Counter::HeroLevelUps);
+        EventBus::Send(Events::heroExperienceLevelUp, playerLevel.Value().level);
+        Analytics::LogEvent("hero_level", hero, state.level);
+    });
+    idLevels.Save();
+}
+
+void GameDataManager::UpdateSegment() {
+    const bool returned = Analytics::GetSessionCount() >= 1;
+    const int level = playerLevel.Value().level, saved = Analytics::GetSavedCount();
+    if (Analytics::GetPlayMinutes() >= 10) segment = 4;
+    else if (returned) segment = 3;
+    else segment = level >= (saved >= 5 ? 6 : 3) ? 2 : 0;
+}
+
+void GameDataManager::UnlockLevelRewards() {
+    for (const auto& [key, record] : TableRegistry<LevelRewardRecord>::get_Records())
+        if (record->state == LevelRewardRecord::Unreached && record->data->id <= playerLevel.Value().level)
+            SetState(*record, LevelRewardRecord::Reached);
+}
+
+std::vector<LevelRewardRecord*> GameDataManager::GetLevelRewardRecords() {
+    std::vector<LevelRewardRecord*> rewards;
+    for (const auto& [key, record] : TableRegistry<LevelRewardRecord>::get_Records())
+        if (record->data->id > 1 && !record->data->reward.empty()) rewards.push_back(record.get());
+    return rewards;
+}
+
+int GameDataManager::CountPendingLevelRewards() {
+    const auto rewards = GetLevelRewardRecords();
+    return static_cast<int>(std::ranges::count(rewards, LevelRewardRecord::Reached, &LevelRewardRecord::state));
+}
+
+LevelRewardRecord* GameDataManager::FindPendingLevelReward() {
+    const auto rewards = GetLevelRewardRecords();
+    const auto found = std::ranges::find(rewards, LevelRewardRecord::Reached, &LevelRewardRecord::state);
+    return found == rewards.end() ? nullptr : *found;
+}
+
+// What is open follows from the levels. Only the order in which it came is worth keeping.
+void GameDataManager::RefreshUnlocks() {
+    std::set<std::string> open;
+    std::vector<std::string> before;
+    auto& records = TableRegistry<UnlockEntry>::get_Records();
+    for (const auto& [key, record] : records) {
+        if (record->data->startsOpen) open.insert(key);
+        else if (record->state) before.push_back(key);
+    }
+    for (int level = 2; level <= playerLevel.Value().level; ++level)
+        if (const auto& reward = DataTable<PlayerLevelRow>::Get(level)->reward; reward.size() > 1 && reward[0] == 6)
+            open.insert(std::to_string(reward[1]));
+    for (const auto& [hero, state] : idLevels.Value())
+        for (const int id : GetIdUnlocksBetween(hero, 0, state.level)) open.insert(std::to_string(id));
+
+    for (const auto& [key, record] : records) {
+        const auto place = std::ranges::find(before, key);
+        const int order = record->data->startsOpen ? 1
+                          : place == before.end()  ? -1
+                                                   : static_cast<int>(place - before.begin());
+        const int state = open.contains(key);
+        if (record->state == state && record->unlockOrder == order) continue;
+        record->state = state;
+        record->unlockOrder = order;
+        record->Save();
+    }
+}
+
+std::vector<int> GameDataManager::GetIdUnlocksBetween(int hero, int fromLevel, int toLevel) {
+    std::vector<int> ids;
+    for (int level = fromLevel + 1; level <= toLevel; ++level)
+        for (const int id : DataTable<PlayerLevelRow>::Get(level)->heroUnlocks)
+            if (const UnlockRow* row = DataTable<UnlockRow>::Get(id); row && row->hero == hero) ids.push_back(id);
+    return ids;
+}
+
+void GameDataManager::ClaimKind(int specialReward) {
+    constexpr int first = 1001;
+    if (specialReward >= first && specialReward < first + heroCount)
+        DayCounterKeys::Add(static_cast<Counter>(static_cast<int>(Counter::Special1001) + specialReward - first));
+    std::vector<int>& claimed = claimedIds.Value();
+    if (std::ranges::find(claimed, specialReward) != claimed.end()) return;
+    claimed.push_back(specialReward);
+    claimedIds.Save();
+}
+
+bool GameDataManager::HasClaimedInGroup(int group) {
+    return std::ranges::any_of(claimedIds.Value(), [&](int id) {
+        const SpecialRewardRow* row = DataTable<SpecialRewardRow>::Get(id);
+        return row && row->group == group;
+    });
+}
+
+bool GameDataManager::AdvanceChapter() {
+    UpgradeTrack& track = chapterData.Value();
+    const UpgradeStepRow* next = track.GetNext();
+    if (!next || !AddCoins(-next->price, false)) return false;
+    DayCounterKeys::Add(Counter::ChapterAdvances);
+    ++track.count;
+    chapterData.Save();
+    track.Build();
+    Analytics::LogEvent("upgrade_step", track.count);
+    return true;
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "game/data/registry.h"
+
+// A hero: tables/heroes.json, ids 1 to 5.
+struct HeroRow : ConfigRow {
+    std::string name;        // text key
+    std::vector<int> price;  // coins, gems; none: not for sale
+    int sortOrder = 0;
+
+    // In a run.
+    int hp = 100;
+    float attack = 10;
+    float attackInterval = 1;  // seconds
+    float minAttackInterval = 0.1f;
+    float critChance = 0;
+    float moveSpeed = 10;
+    float damageReduction = 0;
+    float hitCooldown = 0.3f;
+    int pushForce = 5000;
+    std::vector<float> growth;   // of bought steps: 0 health, 1 attack, 2 attack interval, 3 healing, 6 bonus damage
+    std::vector<float> growthB;  // factors of runs without equipment: 0 attack, 1 health
+
+    int upgradeHealth = 0, upgradeAttack = 0, upgradeDamage = 0;  // for each level of HeroUpgradeStore
+};
+
+struct HeroRecord : RegistryRecord<HeroRow> {
+    enum State { Locked, Seen, New };
+    int state = Locked;
+};
+
+// A level of the player, and of each hero: tables/player_levels.json, ids 1 to 25.
+struct PlayerLevelRow : ConfigRow {
+    int playerExperience = 0;  // to the next level
+    int heroExperience = 0;
+    std::vector<int> heroUnlocks;  // what a hero opens who reaches this level, of all heroes
+    std::vector<int> reward;       // kind, id ...; kind 6 opens what has this id
+};
+
+struct LevelRewardRecord : RegistryRecord<PlayerLevelRow> {
+    enum State { Unreached, Claimed, Reached };
+    int state = Unreached;
+};
+
+// An ability that levels open: tables/unlocks.json.
+struct UnlockRow : ConfigRow {
+    int hero = 0;  // 0: anybody
+    int startsOpen = 0;
+};
+
+struct UnlockEntry : RegistryRecord<UnlockRow> {
+    int state = 0;         // 1: open
+    int unlockOrder = -1;  // its place among those open before the last refresh; -1: new
+};
+
+struct PlayerLevelState {
+    int level = 1;
+    int experience = 0;  // since this level
+};
+
+struct IdLevelState {
+    int level = 1;
+    int experience = 0;
+    int shownLevel = 1;  // last level shown to the player
+};
+
+constexpr int heroCount = 5;

@@ -1,0 +1,40 @@
+#pragma once
+
+// What the player's wealth is called in assets, and the messages that tell of its changes.
+
+namespace Events {
+constexpr auto coinsChanged = "coins_changed";  // balance
+constexpr auto gemsChanged = "gems_changed";    // balance
+constexpr auto itemsChanged = "items_changed";
+constexpr auto materialsChanged = "materials_changed";     // items that raise gear
+constexpr auto energyItemChanged = "energy_item_changed";  // item 1; coin balance
+constexpr auto flyReward = "fly_reward";                   // kind, count: icons fly to their counter
+constexpr auto toast = "toast";                            // text
+constexpr auto playerLevelUp = "player_level_up";          // level
+constexpr auto playerExperience = "player_experience";
+constexpr auto heroExperienceLevelUp = "hero_experience_level_up";  // player level
+constexpr auto heroUnlocked = "hero_unlocked";                      // hero id
+constexpr auto newHeroCount = "new_hero_count";                     // heroes won but not yet looked at
+constexpr auto selectionChanged = "selection_changed";
+constexpr auto equipmentChanged = "equipment_changed";  // the piece, or nothing after several
+constexpr auto rewardsChanged = "rewards_changed";
+constexpr auto giftMonthStarted = "gift_month_started";  // days
+constexpr auto uploadWanted = "upload_wanted";           // enough has changed to send the save to the cloud
+}
+
+namespace Sounds {
+constexpr auto coin = "coin";
+constexpr auto gem = "gem";
+constexpr auto refused = "error";
+}
+
+namespace Texts {
+constexpr auto notEnoughGems = "not_enough_gems";
+constexpr auto buyHeroTitle = "buy_hero_title";
+constexpr auto buyHeroBody = "buy_hero_body";  // {}: price
+}
+
+// What flies to a counter; items fly as their own id.
+namespace FlyKinds {
+constexpr int coins = 101, gems = 102, energy = 103;
+}

@@ -1,0 +1,61 @@
+#include "game/progress/reward_grant.h"
+#include "game/data/counter_store.h"
+#include "game/data/remote_config.h"
+#include "game/framework/event_bus.h"
+#include "game/progress/equip_data.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
+#include "game/services/analytics.h"
+
+static int GrantEquipment(const EquipSpec& spec, int count) {  // returns the id of the last piece
+    int id = 0;
+    for (; count > 0; --count)
+        if (auto item = EquipData::CreateItem(static_cast<EquipType>(spec.type), spec.quality, false, spec.level))
+            id = EquipData::OnItemGained(std::move(item), false).id;
+    return id;
+}
+
+static void GrantItem(int number, int count) {
+    constexpr int energy = 7;
+    constexpr int items[] = {0, 2, 3, 4, 5, 6, 1, 0, 8, 9, 10};  // as the player's items are numbered
+    if (number == energy) GameDataManager::AddRegenResource(count, false);
+    else if (number > 0 && number < static_cast<int>(std::size(items)))
+        GameDataManager::get_Instance().AddItem(items[number], count, false);
+}
+
+static void GrantPrivilege(int id) {
+    constexpr int firstHero = 111, month = 115, noAds = 116;
+    constexpr int heroes[] = {1, 2, 4, 5};
+    if (id >= firstHero && id < month) {
+        const int hero = heroes[id - firstHero];
+        GameDataManager::UnlockRecord(hero);
+        Analytics::LogEvent("hero_unlocked", hero);
+        EventBus::Send(Events::rewardsChanged);
+    }
+    if (id == month) EventBus::Send(Events::giftMonthStarted, 30);
+    if (id == noAds) RemoteConfig::SetAdsRemoved(true);
+}
+
+void GrantRewards(Rewards& rewards) {
+    GameDataManager& player = GameDataManager::get_Instance();
+    for (RewardEntry& each : rewards) {
+        if (each.count < 0) throw std::invalid_argument("a reward takes nothing away");
+        switch (each.kind) {
+            case RewardKind::Equipment:
+                if (const EquipRow* row = DataTable<EquipRow>::Get(each.id))
+                    each.id = GrantEquipment({static_cast<int>(row->type), row->quality, row->tierLevel}, each.count);
+                break;
+            case RewardKind::Item: GrantItem(each.id, each.count); break;
+            case RewardKind::Coins: player.AddCoins(each.count, false); break;
+            case RewardKind::Gems: player.AddGems(each.count, false); break;
+            case RewardKind::Special: player.ClaimKind(each.id); break;
+            case RewardKind::EquipmentCode:
+                GrantEquipment({each.id % 10, each.id % 100 / 10 + 1, each.id / 100 * 10}, each.count);
+                break;
+            case RewardKind::Privilege: GrantPrivilege(each.id); break;
+        }
+    }
+    Registry<EquipItem>::SaveIndex();
+    EventBus::Send(Events::equipmentChanged);
+    EventBus::Send(Events::uploadWanted);
+}

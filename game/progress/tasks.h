@@ -1,0 +1,90 @@
+#pragma once
+
+#include "game/progress/day_counter_keys.h"
+#include "game/progress/equip_rows.h"
+#include "game/save/saved_value.h"
+
+// The tasks of the day, the achievements, and the chests that tasks open. What is done follows from the counters; saved
+// is only where the player stands.
+
+struct DailyTaskRow : ConfigRow {
+    std::string name;       // text key
+    int points = 0;         // towards the chests
+    std::string condition;  // when it may be drawn; empty: always
+    Rewards rewards;
+    int weight = 0;
+    Counter counter = Counter::MonstersKilled;
+    int target = 1;
+};
+
+struct AchievementRow : ConfigRow {
+    // What is measured. Some want the argument: a hero, or a quality; some are only reached or not.
+    enum class Measure {
+        Total,  // of `counter`
+        PlayerLevel,
+        HeroesUnlocked,
+        HeroUpgrades,
+        UpgradeSteps,
+        ChaptersDone,
+        HeroLevel5,
+        SpecialReward,
+        WornQuality,
+        WornQualityTopTier,
+    };
+
+    std::string category, name, description;
+    Measure measure = Measure::Total;
+    Counter counter = Counter::MonstersKilled;
+    int argument = 0;
+    int target = 1;
+    Rewards rewards;
+    int group = 0;  // the achievements of a group follow each other,
+    int stage = 1;  // in the order of their stages
+};
+
+struct ActivityChestRow : ConfigRow {  // ids 1 to 4
+    int points = 0;
+    Rewards rewards;
+};
+
+enum class TaskStatus { InProgress, Claimable, Claimed };
+
+struct DailyTaskState {
+    int baseline = 0;  // of the counter when the task was drawn
+    bool claimed = false;
+};
+
+class Tasks {
+public:
+    static constexpr int perDay = 5;
+
+    void SetUp();  // after EquipData
+
+    static OrderedMap<int, DailyTaskState>& GetDailyTasks();  // in the order of the draw
+    static int GetDailyProgress(int id);                      // never more than its target
+    static TaskStatus GetDailyStatus(int id);
+    static void ResetDailyTasks();  // draws new ones; the progress of the old ones is lost
+
+    static std::vector<const AchievementRow*> GetAchievements();  // the current one of each group
+    static int GetAchievementProgress(const AchievementRow& row);
+    static TaskStatus GetAchievementStatus(const AchievementRow& row);
+
+    static TaskStatus GetChestStatus(int chest);  // 1 to 4
+
+    // These give the rewards and return them, for a screen to show; none when there is nothing to claim.
+    static Rewards ClaimDaily(int id);
+    static Rewards ClaimAchievement(int id);
+    static Rewards ClaimChest(int chest);
+
+    static bool HasClaimable();
+
+private:
+    static Tasks& Today();  // after a look at the calendar
+    void Draw();
+
+    SavedValue<int> day{"task_day"};
+    SavedDictionary<int, DailyTaskState> daily{"daily_tasks"};
+    SavedSet<int> claimedChests{"activity_chests"};
+    SavedDictionary<int, int> stages{"achievement_stages"};  // by group
+    SavedSet<int> reached{"achievements_reached"};  // what was once true counts, though the player may change it again
+};

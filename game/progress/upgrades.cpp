@@ -1,0 +1,32 @@
+#include "game/progress/upgrades.h"
+#include "game/progress/hero_records.h"
+
+void UpgradeTrack::Build() {
+    levels.clear();
+    bonuses.clear();
+    for (int step = 1; step <= count; ++step)
+        if (const UpgradeStepRow* row = DataTable<UpgradeStepRow>::Get(step)) {
+            ++levels[row->kind];
+            bonuses[row->kind] += row->value;
+        }
+}
+
+int HeroUpgradeStore::GetLevel(int hero) {
+    return Shortcuts::GetOrDefault(Service<HeroUpgradeStore>().upgradeLevels.Value(), hero);
+}
+
+void HeroUpgradeStore::AddLevel(int hero, int levels) {
+    auto& all = Service<HeroUpgradeStore>().upgradeLevels;
+    all.Value()[hero] += levels;
+    all.Save();
+}
+
+int HeroUpgradeStore::GetUpgradeCost(int level) {
+    return DataTable<HeroUpgradeRow>::Get(std::min(level, maxLevel))->cost;
+}
+
+std::array<int, 3> HeroUpgradeStore::GetUpgradeBonuses(int hero) {
+    const HeroRow& row = *DataTable<HeroRow>::Get(hero);
+    const int level = GetLevel(hero);
+    return {row.upgradeHealth * level, row.upgradeAttack * level, row.upgradeDamage * level};
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/entity_list.h"
+#include "game/run/board_builder.h"
+#include "game/run/game_root.h"
+#include "tests/test_world.h"
+
+// A hero in the middle of an empty room with walls, and monsters where a test puts them. The middle lies at z = 18.72.
+class Arena : public TestWorld {
+public:
+    explicit Arena(std::uint64_t seed = 1) : TestWorld("scenes/room.json", seed) {
+        LevelController& level = LevelController::get_Instance();
+        level.currentRoom = &room;
+        level.level = 0;
+        GameObject& floor = SpawnJson(R"({ "from": "prefabs/rooms/room.json", "BoardBuilder": { "map": [
+            "...........", "...........", "...........", "...........", "...........", "...........", "...........",
+            "...........", "...........", "...........", "...........", "...........", "...........", "...........",
+            "...........", "...........", "..........."] } })");
+        BoardBuilder& board = *floor.Get<BoardBuilder>();
+        GameRoot::get_Instance().levelObject = board;
+        board.Setup(room, true);
+        hero.transform.SetPosition(middle);
+        Run(0.02s);
+        hero.maxHp = 400;
+        hero.SetHp(400);
+        hero.attack = {25, 25};
+    }
+
+    Monster& Put(int id, Vec3 fromMiddle) {  // fresh monsters cannot be hurt
+        Root();
+        const Vec3 place = (middle + fromMiddle) / Vec3(1, 1, BoardBuilder::depthScale);
+        return *EntityList::get_Instance().Spawn(id, place).Get<Monster>();
+    }
+
+    const Vec3 middle = BoardBuilder::CellToWorld({8, 5});
+    RoomConfig room = [] {
+        RoomConfig empty;
+        empty.kind = 0;
+        return empty;
+    }();
+    PlayerController& hero = The<PlayerController>();
+};

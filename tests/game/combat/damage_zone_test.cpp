@@ -1,0 +1,59 @@
+#include "game/combat/shots/damage_zone.h"
+#include "game/core/object_pool.h"
+#include "tests/game/combat/arena.h"
+
+static DamageZone& Zone(Arena& world, const char* name, Vec3 place, const DamageInfo& damage) {
+    world.Root();
+    DamageZone& zone = *ObjectPool::Spawn(name, {}, place)->Get<DamageZone>();
+    zone.SetDamageInfo(damage);
+    return zone;
+}
+
+TEST(DamageZoneTest, HurtsTheOtherSideForItsTime) {
+    Arena world;
+    Monster& cactus = world.Put(4, {2, 0, 0});
+    world.hero.hitCooldown = 0;
+    world.Run(0.2s);
+    world.hero.SetHp(400);
+    const DamageZone& blast = Zone(world, "blast", world.middle, {.amount = 10, .source = cactus});
+    EXPECT_EQ(world.hero.hp, 400);  // not before its first update
+    world.Run(0.14s);
+    EXPECT_EQ(world.hero.hp, 390);
+    EXPECT_EQ(cactus.hp, cactus.maxHp);
+    world.Run(1s);
+    EXPECT_EQ(world.hero.hp, 390);
+    EXPECT_FALSE(blast.gameObject.IsActive());
+    EXPECT_EQ(&Zone(world, "blast", world.middle, {.amount = 10, .source = world.hero}), &blast);
+    world.Run(0.14s);
+    EXPECT_EQ(world.hero.hp, 390);
+    EXPECT_LT(cactus.hp, cactus.maxHp);
+}
+
+TEST(DamageZoneTest, PuddlesWorkOnWhoeverStays) {
+    Arena world;
+    Monster& cactus = world.Put(4, {5, 0, 8});
+    world.Run(0.2s);
+    Zone(world, "web puddle", world.middle, {.amount = 10, .source = cactus});
+    world.Run(0.2s);
+    EXPECT_TRUE(world.hero.HasStatus(EffectKind::Frost));
+    Zone(world, "slime puddle", world.middle, {.amount = 10, .source = cactus});
+    world.Run(0.2s);
+    EXPECT_TRUE(world.hero.HasStatus(EffectKind::Poison));
+    Zone(world, "fire puddle", world.middle, {.amount = 10, .source = cactus});
+    world.Run(1s);
+    EXPECT_TRUE(world.hero.HasStatus(EffectKind::Burn));
+}
+
+TEST(DamageZoneTest, AttractsMonstersWhileItIsThere) {
+    Arena world;
+    Monster& toadstool = world.Put(1, {0, 0, 8});
+    world.Run(0.2s);
+    DamageZone& lure = Zone(world, "web puddle", toadstool.transform.Position(), {.source = world.hero});
+    lure.mode = DamageZone::Mode::Attracts;
+    lure.targetPriority = 1;
+    world.Run(0.1s);
+    EXPECT_EQ(toadstool.attractor.object.Get(), &lure.gameObject);
+    toadstool.transform.SetPosition(world.middle + Vec3(8, 0, 8));
+    world.Run(0.1s);
+    EXPECT_FALSE(toadstool.attractor.object);
+}

@@ -1,0 +1,38 @@
+#include "game/combat/monsters/monster_state_timer.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/tweens.h"
+#include "tests/game/combat/arena.h"
+
+using enum MonsterState;
+
+TEST(MonsterStateTimerTest, KeepsEachStateForItsTime) {
+    const struct {
+        const char* rule;
+        std::array<float, 3> durations;
+        float attackAfterMoving, moveAfterIdling;
+        MonsterState first;
+        std::vector<MonsterState> states;  // now and after each second
+    } cases[] = {
+        {"in turn", {1, 1, 1}, 1, 1, Idle, {Idle, Moving, Attacking, Idle}},
+        {"it may stay at it", {1, 1, 1}, 0, 1, Idle, {Idle, Moving, Moving}},
+        {"no time skips a state", {0, 0, 1}, 1, 1, Idle, {Attacking, Attacking}},
+        {"no times at all leave it as it is", {0, 0, 0}, 1, 1, Attacking, {Idle, Idle}},
+    };
+    for (const auto& each : cases) {
+        Arena world;
+        Monster& monster = world.Put(7, {9, 0, 18});  // whose skill does not reach so far
+        world.Run(0.1s);
+        MonsterStateTimer& timer = *monster.aiState;
+        timer.durations = each.durations;
+        timer.attackAfterMoving = each.attackAfterMoving;
+        timer.moveAfterIdling = each.moveAfterIdling;
+        Tweens::Kill(timer);
+        monster.animator = nullptr;  // it cannot attack
+        timer.EnterState(Idle, 0.001f);
+        timer.EnterState(each.first);
+        for (const MonsterState state : each.states) {
+            EXPECT_EQ(timer.state, state) << each.rule;
+            world.Run(1.01s);
+        }
+    }
+}

@@ -1,0 +1,254 @@
+#include "engine/base/clock.h"
+#include "engine/motion/animator.h"
+#include "engine/physics/physics.h"
+#include "game/combat/monsters/skill_timeline.h"
+#include "game/level/drop_pickup.h"
+#include "tests/game/combat/arena.h"
+
+#include <glm/geometric.hpp>
+
+static std::vector<ProjectileBase*> Shots(Arena& world) {
+    std::vector<ProjectileBase*> shots;
+    for (const auto& each : world.Root().GetAllInChildren<ProjectileBase>())
+        if (each->gameObject.IsActive()) shots.push_back(each.Get());
+    return shots;
+}
+
+static MonsterRow Row(int weight, int code, std::vector<int> timelines = {}) {
+    MonsterRow row = DataTable<MonsterRow>::Need(4);
+    row.skillWeights = {0, weight};
+    row.skillCodes = {9, code};
+    row.cooldowns = {0, 2};
+    row.timelineIds = std::move(timelines);
+    row.rangeTimelines = {};
+    row.attackFactors = {1, 1};
+    return row;
+}
+
+TEST(MonsterTest, ReadsTheStepsOfItsSkillFromTheDigits) {
+    Arena world;
+    Monster& monster = world.Put(4, {0, 0, 8});
+    world.Run(0.1s);
+    const MonsterRow clips = Row(1, 312);
+    monster.row = &clips;
+    monster.lastUseTimes = {0, -2};
+    monster.usesTimelines = false;
+    EXPECT_EQ(monster.ChooseSkill(), 3);
+    EXPECT_EQ(monster.skill.combo, (std::vector{1, 2}));
+
+    monster.skill = {};
+    const MonsterRow timelines = Row(1, 312, {40, 41, 42});
+    monster.row = &timelines;
+    monster.usesTimelines = true;
+    EXPECT_EQ(monster.ChooseSkill(), 42);
+    EXPECT_EQ(monster.skill.combo, (std::vector{40, 41}));
+
+    monster.lastUseTimes[1] = GameTime() - 1;  // used a moment ago
+    EXPECT_EQ(monster.ChooseSkill(), -1);
+}
+
+TEST(MonsterTest, ChoosesSkillsThatReachTheHero) {
+    Arena world;
+    Monster& toadstool = world.Put(1, {0, 0, 5.9f});  // its jump reaches 6 units
+    world.Run(0.1s);
+    EXPECT_EQ(toadstool.ChooseSkill(), 11);
+    toadstool.transform.SetPosition(world.middle + Vec3(0, 0, 6.1f));
+    EXPECT_EQ(toadstool.ChooseSkill(), -1);
+}
+
+// Whatever the tables, prefabs, clips and timelines name must be there, and everybody must do something.
+TEST(MonsterTest, EveryKindFights) {
+    Arena list;
+    for (const auto& [id, row] : DataTable<MonsterRow>::get_Rows()) {
+        Arena world;
+        Monster& monster = world.Put(row.id, {1, 0, 5});
+        world.hero.maxHp = 100000;
+        world.hero.SetHp(100000);
+        bool hasShot = false;
+        for (int i = 0; i < 100 && world.hero.hp == 100000 && !hasShot; ++i) {
+            world.Run(0.1s);
+            hasShot = !Shots(world).empty();
+        }
+        EXPECT_TRUE(hasShot || world.hero.hp < 100000) << "monster " << row.id << " does nothing";
+        world.Run(3s);
+        if (monster.row->rank != 3) monster.TakeHit({.amount = 1000000});
+        world.Run(2s);
+        EXPECT_EQ(world.Log(), "") << "monster " << row.id;
+        list.Root();
+    }
+}
+
+TEST(MonsterTest, SplitsIntoOthersWithoutEnd) {
+    Arena world;
+    for (const auto& [id, first] : DataTable<MonsterRow>::get_Rows()) {
+        std::vector<int> line{first.id};
+        for (const MonsterRow* row = &first; row->deathSpawn.size() >= 3 && row->deathSpawn[0] == 1;) {
+            row = &DataTable<MonsterRow>::Need(row->deathSpawn[1]);
+            ASSERT_EQ(std::count(line.begin(), line.end(), row->id), 0)
+                << "monster " << row->id << " comes out of itself";
+            line.push_back(row->id);
+        }
+    }
+}
+
+TEST(MonsterTest, HitsCountByClassAndRank) {
+    const struct {
+        const char* rule;
+        std::function<void(Monster&)> before;
+        DamageInfo hit;
+        int hp;  // of 1000
+    } cases[] = {
+        {"a plain hit", [](Monster&) {}, {.amount = 100}, 900},
+        {"more for walkers", [](Monster&) {}, {.amount = 100, .bonusVsKind1 = 7, .bonusVsKind2 = 50}, 893},
+        {"a lethal one", [](Monster&) {}, {.amount = 1, .lethal = true}, 0},
+        {"which no boss heeds",
+         [](Monster& it) { it.row = DataTable<MonsterRow>::Get(101); },
+         {.amount = 1, .lethal = true},
+         999},
+        {"another life", [](Monster& it) { it.extraLives = 1; }, {.amount = 5000}, 300},
+    };
+    for (const auto& each : cases) {
+        Arena world;
+        Monster& monster = world.Put(4, {0, 0, 8});
+        monster.maxHp = 1000;
+        monster.SetHp(1000);
+        EXPECT_EQ(monster.TakeHit({.amount = 100}), 0) << "it is not there yet";
+        world.Run(0.2s);
+        each.before(monster);
+        monster.TakeHit(each.hit);
+        EXPECT_EQ(monster.hp, each.hp) << each.rule;
+    }
+}
+
+TEST(MonsterTest, ControlInterruptsItsSkill) {
+    Arena world;
+    Monster& cactus = world.Put(4, {0, 0, 16});
+    world.Run(1s);  // it has begun to aim
+    EXPECT_EQ(cactus.aiState->state, MonsterState::Attacking);
+    cactus.ApplyEffect({.kind = EffectKind::Stun, .duration = 1});
+    EXPECT_EQ(cactus.animator->State(), "stunned");
+    world.Run(0.9s);
+    EXPECT_TRUE(Shots(world).empty());
+    EXPECT_EQ(cactus.aiState->state, MonsterState::Idle);
+    world.Run(1.5s);
+    EXPECT_EQ(Shots(world).size(), 3u);  // it begins anew
+
+    Monster& boss = world.Put(101, {5, 0, 8});
+    world.Run(0.2s);
+    boss.ApplyEffect({.kind = EffectKind::Stun, .duration = 1});
+    EXPECT_FALSE(boss.HasStatus(EffectKind::Stun));
+}
+
+TEST(MonsterTest, LeavesOffspringAndCoins) {
+    Arena world;
+    Monster& jelly = world.Put(6, {0, 0, 8});
+    EXPECT_EQ(EntityList::get_Instance().CountAll(), 4);
+    world.Run(0.2s);
+    jelly.TakeHit({.amount = 1000});
+    EXPECT_TRUE(jelly.dead);
+    EXPECT_EQ(EntityList::get_Instance().Find(), 3);
+    EXPECT_FALSE(LevelController::get_Instance().roomFinished);
+    world.Run(0.2s);
+    EXPECT_GE(world.Root().GetAllInChildren<DropPickup>().size(), 2u);
+    for (const auto& each : std::vector(EntityList::get_Instance().units)) each->TakeHit({.amount = 1000});
+    EXPECT_TRUE(LevelController::get_Instance().roomFinished);
+    EXPECT_EQ(world.hero.experience.killCount, 4);
+    world.Run(2s);
+    EXPECT_EQ(world.Root().GetAllInChildren<Monster>().size(), 0u);
+}
+
+TEST(MonsterTest, BossesLeaveAllAtTheEnd) {
+    Arena world;
+    world.room.kind = 3;
+    Monster& first = world.Put(7, {0, 0, 8});
+    Monster& last = world.Put(7, {3, 0, 8});
+    world.Run(0.2s);
+    first.TakeHit({.amount = 1000});
+    EXPECT_TRUE(world.Root().GetAllInChildren<DropPickup>().empty());
+    last.TakeHit({.amount = 1000});
+    EXPECT_GE(world.Root().GetAllInChildren<DropPickup>().size(), 6u);  // coins and two hearts
+}
+
+TEST(MonsterTest, ActionsMoveItAsTheirTextSays) {
+    const struct {
+        const char* call;
+        float seconds;
+        Vec3 way;  // it looks towards the viewer
+        float yaw = 180;
+    } cases[] = {
+        {"Rotate(90_0.5)", 0.5f, {0, 0, 0}, 270}, {"Turn(-90,0)", 0, {0, 0, 0}, 90}, {"MoveForward(1)", 1, {0, 0, -4}},
+        {"DashAtHero(0.5)", 0.25f, {0, 0, -4}},   {"Rise(2,1)", 1, {0, 2, 0}},       {"Leap(0.5_2)", 0.55f, {0, 0, -7}},
+        {"DelayedWarp(0)", 0.1f, {0, 0, 0}},
+    };
+    for (const auto& each : cases) {
+        Arena world;
+        Monster& monster = world.Put(4, {0, 0, 8});
+        const Vec3 place = monster.transform.Position();
+        world.Run(0.1s);
+        monster.forwardSpeed = 4;
+        SkillInfo(monster.type, each.call).Invoke(monster);
+        world.Run(std::chrono::duration<double>(each.seconds));
+        if (std::string_view(each.call).starts_with("DelayedWarp")) {
+            EXPECT_GT(glm::distance(monster.transform.Position(), place), 1);
+            continue;
+        }
+        EXPECT_LT(glm::distance(monster.transform.Position(), place + each.way), 0.5f) << each.call;
+        const Vec3 ahead = monster.transform.Rotation() * Vec3(0, 0, 1);
+        EXPECT_NEAR(glm::dot(ahead, FromEuler({0, each.yaw, 0}) * Vec3(0, 0, 1)), 1, 0.01f) << each.call;
+    }
+}
+
+TEST(MonsterTest, FiresInPatterns) {
+    const struct {
+        const char* call;
+        float seconds;
+        std::vector<int> angles;  // from where it looks, sorted
+    } cases[] = {
+        {"FanShot(-20_0_20)", 0, {-20, 0, 20}},
+        {"FireVolleyCode(020001)", 0, {-60, -30, 30, 60}},
+        {"FireVolleyCode(101012)", 0.4f, {-180, -180, -90, -90, 0, 0, 90, 90}},
+        {"BurstShot(3_0.1_30_10)", 0.4f, {0, 10, 20}},
+        {"ShootAtHero(2)", 0, {0, 0}},
+    };
+    for (const auto& each : cases) {
+        Arena world;
+        Monster& monster = world.Put(4, {0, 0, 16});
+        world.Run(0.1s);
+        SkillInfo(monster.type, each.call).Invoke(monster);
+        world.Run(std::chrono::duration<double>(each.seconds));
+        std::vector<int> angles;
+        for (const ProjectileBase* shot : Shots(world)) {
+            const Vec3 way = shot->transform.Rotation() * Vec3(0, 0, -1);
+            const int angle = static_cast<int>(std::lround(glm::degrees(std::atan2(way.x, way.z))));
+            angles.push_back(angle == 180 ? -180 : angle);
+        }
+        std::sort(angles.begin(), angles.end());
+        EXPECT_EQ(angles, each.angles) << each.call;
+    }
+}
+
+TEST(MonsterTest, SummonedOnesComeAfterAWarning) {
+    Arena world;
+    Monster& queen = world.Put(104, {0, 0, 8});
+    world.Run(0.2s);
+    SkillInfo(queen.type, "SummonFromRow()").Invoke(queen);
+    ASSERT_EQ(EntityList::get_Instance().Find(), 3);
+    Monster& frog = *EntityList::get_Instance().units.back();
+    EXPECT_FALSE(EntityList::get_Instance().units[1]->gameObject.IsActive());
+    queen.row = DataTable<MonsterRow>::Get(4);
+    queen.TakeHit({.amount = 1000000});  // whoever called them is gone
+    world.Run(0.6s);
+    EXPECT_TRUE(frog.gameObject.IsActive());
+}
+
+TEST(MonsterTest, StrengthFollowsModeAndModifiers) {
+    Arena world;
+    LevelController& level = LevelController::get_Instance();
+    EXPECT_EQ(world.Put(4, {0, 0, 8}).maxHp, 100);
+    level.mode = endlessMode;
+    level.level = 1;
+    const LevelStats scale = LevelStats::Get(1);
+    const Monster& endless = world.Put(4, {0, 0, 8});
+    EXPECT_EQ(endless.maxHp, static_cast<int>(endless.row->hpPerLevel * scale.health));
+    EXPECT_EQ(endless.attack.current, static_cast<int>(endless.row->attackPerLevel * scale.attack));
+}

@@ -1,0 +1,222 @@
+#include "game/framework/trusted_clock.h"
+#include "game/progress/config_table_loader.h"
+#include "game/progress/equip_purchases.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/reward_grant.h"
+#include "game/progress/tasks.h"
+#include "tests/test_world.h"
+
+class WealthTest : public testing::Test {
+protected:
+    GameDataManager& Player() { return GameDataManager::get_Instance(); }
+    EquipData& Gear() { return EquipData::get_Instance(); }
+    EquipItem& Gain(EquipType type, int quality, int tierLevel = 0) {
+        return EquipData::OnItemGained(EquipData::CreateItem(type, quality, false, tierLevel), true);
+    }
+    void EndAndStart() {
+        world.Run(0.02s);  // the end of a frame notes new keys
+        world.Restart();
+    }
+    void GiveMuch() {
+        Player().AddCoins(1'000'000, false);
+        for (int item = 2; item <= 10; ++item) Player().AddItem(item, 1000, false);
+    }
+
+    TestWorld world;
+};
+
+TEST_F(WealthTest, RefusesWhatCannotBePaid) {
+    EXPECT_TRUE(Player().AddCoins(30, false));
+    EXPECT_FALSE(Player().AddCoins(-50, false));
+    EXPECT_EQ(Player().GetCoins(), 30);
+    EXPECT_EQ(DayCounterKeys::GetTotal(Counter::CoinsSpent), 0);
+    EXPECT_TRUE(Player().AddGems(10, false));
+    EXPECT_FALSE(Player().AddGems(-11, false));
+    EXPECT_TRUE(Player().AddGems(-10, false));
+    EXPECT_EQ(Player().GetGems(), 0);
+    EXPECT_TRUE(Player().AddItem(9, 2, false));
+    EXPECT_FALSE(Player().ConsumeItem(9, 3));
+    EXPECT_EQ(Player().GetItemCount(9), 2);
+    EXPECT_EQ(world.Log(), "there are only 2 of item 9\n");
+    Player().AddCoins(5'000'000'000, false);  // more than 32 bits
+    EndAndStart();
+    EXPECT_EQ(Player().GetCoins(), 5'000'000'030);
+}
+
+TEST_F(WealthTest, LevelsRiseAndOpenRewards) {
+    const int first = Player().GetExperienceNeeded();
+    Player().AddExperience(first - 1);
+    EXPECT_EQ(Player().playerLevel.Value().level, 1);
+    Player().AddExperience(6);
+    EXPECT_EQ(Player().playerLevel.Value().level, 2);
+    EXPECT_EQ(Player().playerLevel.Value().experience, 5);
+    EXPECT_EQ(GameDataManager::CountPendingLevelRewards(), 1);
+    Player().AddExperience(100'000'000);
+    EXPECT_EQ(Player().playerLevel.Value().level, GameDataManager::maxPlayerLevel);
+    Player().AddIdExperience(3, 100'000'000);
+    EXPECT_EQ(Player().idLevels.Value()[3].level, GameDataManager::maxIdLevel);
+    EXPECT_EQ(GameDataManager::GetIdUnlocksBetween(3, 8, 10), (std::vector{309, 310}));
+}
+
+TEST_F(WealthTest, PaysCoinsByDistanceToTheFarthestChapter) {
+    ConfigTableLoader::GetBestProgress(0) = BestProgressRecord{10, 1};
+    const struct {
+        int chapter, base, mode, coins;
+    } cases[] = {{10, 30, 0, 100}, {8, 30, 0, 60},   {5, 30, 2, 40},   {12, 30, 3, 140},
+                 {10, 31, 0, 101}, {10, 90, 1, 160}, {10, 200, 1, 200}};
+    for (const auto& each : cases)
+        EXPECT_EQ(Player().LevelCoinReward(each.chapter, each.base, each.mode), each.coins)
+            << each.chapter << ' ' << each.base;
+    Player().levelRewardsOff = true;
+    EXPECT_EQ(Player().LevelCoinReward(10, 30, 0), 0);
+}
+
+TEST_F(WealthTest, HeroesAreBoughtAndChosen) {
+    EXPECT_EQ(GameDataManager::GetUnlockedRecordIds(), std::vector{2});
+    EXPECT_FALSE(Player().BuyRecord(3));  // no gems
+    Player().AddGems(500, false);
+    EXPECT_TRUE(Player().BuyRecord(3));
+    EXPECT_FALSE(Player().BuyRecord(3));
+    EXPECT_EQ(Player().GetGems(), 0);
+    Player().SelectItem(3);
+    Player().SelectItem(5);  // a trial; it is still locked
+    Player().EnsureSelection();
+    EXPECT_EQ(Player().selection, 3);
+}
+
+TEST_F(WealthTest, GearIsWornRaisedAndTakenApart) {
+    GiveMuch();
+    EquipItem& weak = Gain(EquipType::Attack, 2);
+    EquipItem& strong = Gain(EquipType::Attack, 5, 40);
+    EXPECT_EQ(weak.affixes.size(), 1);
+    EXPECT_EQ(strong.affixes.size(), 3);
+    Gear().Equip(weak, true);
+    EXPECT_TRUE(Gear().HasBetterItem());
+    EXPECT_EQ(Gear().EquipBest()[EquipType::Attack], strong.value - weak.value);
+    EXPECT_FALSE(Gear().HasBetterItem());
+    EXPECT_EQ(Gear().slotQualities.Value()[0], 5);
+
+    const std::int64_t before = Player().GetCoins();
+    const LevelPrice price = GetLevelPrice(weak);
+    EXPECT_EQ(BuyLevel(weak), Purchase::Done);
+    EXPECT_EQ(Player().GetCoins(), before - price.coins);
+    while (BuyLevel(weak) == Purchase::Done) {
+    }
+    EXPECT_EQ(weak.level, weak.GetMaxLevel());
+    EXPECT_EQ(BuyReroll(weak, 0), Purchase::Done);
+    EXPECT_EQ(BuyReroll(weak, 1), Purchase::NotPossible);
+
+    EquipData::SetLocked(strong, true);
+    const Rewards paid = SalvageItems({&weak, &strong});
+    EXPECT_FALSE(paid.empty());
+    EndAndStart();
+    const auto& left = Registry<EquipItem>::get_Records();
+    ASSERT_EQ(left.Count(), 1);
+    EXPECT_TRUE(left.begin()->second->equipped);
+    EXPECT_EQ(left.begin()->second->affixes.size(), 3);
+}
+
+TEST_F(WealthTest, ThreeMergeIntoOneThatTakesTheirPlace) {
+    GiveMuch();
+    EquipData::Items three = {&Gain(EquipType::Health, 3), &Gain(EquipType::Health, 3), &Gain(EquipType::Health, 3)};
+    EquipItem& other = Gain(EquipType::Attack, 3);
+    while (three[2]->level < 5) BuyLevel(*three[2]);
+    Gear().Equip(*three[1], true);
+    EXPECT_TRUE(MergeSets({{three[0], three[1], &other}, {three[0], three[0], three[1]}}).made.empty());
+    const std::int64_t coins = Player().GetCoins();
+    const Merged merged = MergeSets({three});
+    ASSERT_EQ(merged.made.size(), 1);
+    EXPECT_EQ(merged.made[0]->data->quality, 4);
+    EXPECT_EQ(Gear().GetWorn(EquipSlot::Coat), merged.made[0]);
+    EXPECT_EQ(Player().GetCoins(), coins + static_cast<int>(EquipData::GetCumulativeCost(5).coins * 0.8));
+    EXPECT_EQ(Registry<EquipItem>::get_Records().Count(), 2);
+}
+
+TEST_F(WealthTest, StarsTakeEqualPieces) {
+    GiveMuch();
+    EquipItem& item = Gain(EquipType::Attack, 5);
+    EquipItem& equal = Gain(EquipType::Attack, 5);
+    EquipItem& otherTier = Gain(EquipType::Attack, 5, 10);
+    EXPECT_EQ(BuyStar(item, {&otherTier}), Purchase::NotPossible);
+    EXPECT_EQ(BuyStar(item, {&item}), Purchase::NotPossible);
+    EXPECT_EQ(BuyStar(item, {&equal}), Purchase::Done);
+    EXPECT_EQ(item.GetMaxLevel(), 40);
+}
+
+TEST_F(WealthTest, ChestsKeepTheirPromises) {
+    const auto quality = [](const RewardEntry& each) { return DataTable<EquipRow>::Get(each.id)->quality; };
+    const int promised[] = {0, 1, 2, 4};
+    for (int chest = 1; chest <= 3; ++chest) {
+        const Rewards drawn = EquipData::OpenChest(chest, true);
+        ASSERT_EQ(drawn.size(), 1);
+        EXPECT_EQ(quality(drawn[0]), promised[chest]);
+    }
+    for (const int best : {5, 4}) {
+        const Rewards ten = EquipData::OpenChest(4, false);
+        ASSERT_EQ(ten.size(), 10);
+        EXPECT_GE(std::ranges::count_if(ten, [&](const RewardEntry& each) { return quality(each) >= best; }), 1);
+    }
+    const Rewards materials = EquipData::ExpandReward({{}, RewardKind::Item, 117, 7});
+    int sum = 0;
+    for (const RewardEntry& each : materials) sum += each.count;
+    EXPECT_EQ(sum, 7);
+    for (const RewardEntry& each : EquipData::ExpandReward({{}, RewardKind::Privilege, 334, 3}))
+        EXPECT_EQ(each.id / 10, 13);
+}
+
+TEST_F(WealthTest, RewardsReachThePlayer) {
+    Rewards rewards = {
+        {{}, RewardKind::Equipment, 111, 3}, {{}, RewardKind::Item, 6, 2},    {{}, RewardKind::Item, 7, 5},
+        {{}, RewardKind::Coins, 0, 70},      {{}, RewardKind::Gems, 0, 7},    {{}, RewardKind::Special, 1003, 1},
+        {{}, RewardKind::Privilege, 113, 1}, {{}, RewardKind::Item, 99, 100},
+    };
+    const int energy = GameDataManager::GetEnergy().get_Value();
+    GrantRewards(rewards);
+    EXPECT_EQ(Registry<EquipItem>::get_Records().Count(), 3);
+    EXPECT_NE(EquipData::GetItem(rewards[0].id), nullptr);
+    EXPECT_EQ(Player().GetItemCount(1), 2);
+    EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), energy + 5);
+    EXPECT_EQ(Player().GetCoins(), 70);
+    EXPECT_EQ(Player().GetGems(), 7);
+    EXPECT_TRUE(Player().HasClaimedInGroup(3));
+    EXPECT_TRUE(GameDataManager::HasIdInList(4));
+}
+
+// A week of play, with the game ending at any moment. What came in minus what went out is what is there.
+TEST_F(WealthTest, AWeekAddsUp) {
+    for (int day = 0; day < 7; ++day) {
+        EXPECT_EQ(Tasks::GetDailyTasks().Count(), 5);
+        for (const auto& [id, state] : Tasks::GetDailyTasks()) EXPECT_FALSE(state.claimed) << "of yesterday";
+        Player().AddCoins(3000, false);
+        Player().AddExperience(500);
+        for (int i = 0; i < 4; ++i) Gain(static_cast<EquipType>(1 + (day + i) % 6), 1);
+        Gear().EquipBest();
+        for (const auto& [id, item] : Registry<EquipItem>::get_Records()) BuyLevel(*item);
+        MergeSets(EquipData::GetMergeGroups());
+        EndAndStart();
+
+        for (int counter = 0; counter <= static_cast<int>(Counter::CoinsEarned); ++counter)
+            DayCounterKeys::Add(static_cast<Counter>(counter),
+                                counter >= static_cast<int>(Counter::GemsSpent) ? 0 : 300);
+        std::vector<int> ids;
+        for (const auto& [id, state] : Tasks::GetDailyTasks()) ids.push_back(id);
+        for (const int id : ids) {
+            const bool claimable = Tasks::GetDailyStatus(id) == TaskStatus::Claimable;
+            EXPECT_EQ(!Tasks::ClaimDaily(id).empty(), claimable);
+            EXPECT_TRUE(Tasks::ClaimDaily(id).empty());
+        }
+        EndAndStart();
+        for (int chest = 1; chest <= 4; ++chest) {
+            Tasks::ClaimChest(chest);
+            EXPECT_TRUE(Tasks::ClaimChest(chest).empty());
+        }
+        for (const AchievementRow* row : Tasks::GetAchievements()) Tasks::ClaimAchievement(row->id);
+        EXPECT_EQ(Player().GetCoins(),
+                  DayCounterKeys::GetTotal(Counter::CoinsEarned) - DayCounterKeys::GetTotal(Counter::CoinsSpent));
+        EXPECT_EQ(Player().GetGems(),
+                  DayCounterKeys::GetTotal(Counter::GemsEarned) - DayCounterKeys::GetTotal(Counter::GemsSpent));
+        Service<Clock>().sinceBoot += 86400;
+        Service<Clock>().date += 86400;
+        EndAndStart();
+    }
+}
