@@ -6,6 +6,8 @@
 #include "game/core/sound_manager.h"
 #include "game/level/drop_pickup.h"
 #include "game/level/names.h"
+#include "game/progress/config_table_loader.h"
+#include "game/progress/equip_data.h"
 #include "game/run/board_builder.h"
 #include "game/save/save_store.h"
 
@@ -13,7 +15,11 @@
 
 constexpr int itemKinds = 11;
 
-static EquipSpec DrawEquipment() { return {.type = Service<Random>().Range(1, 5), .quality = 1, .level = 1}; }
+static EquipSpec DrawEquipment(const LevelController& run) {
+    EquipSpec spec = EquipData::RollEquipDrop(run.chapterId, run.mode);
+    if (run.mode == endlessMode) spec.level = ConfigTableLoader::GetBestProgress(endlessMode).Value().stage / 10 * 10;
+    return spec;
+}
 
 // What counts against the run's caps is counted when it drops.
 static void Note(LevelController& controller, DropPickup& pickup) {
@@ -44,7 +50,7 @@ void LevelController::SpawnDrops(const GameObject& origin, const Drops& drops) {
         pickup.value = drops.value;
         pickup.waitForMagnet = drops.waitForMagnet;
         if (drops.kind == DropKind::Item) pickup.itemId = Service<Random>().Range(1, itemKinds + 1);
-        if (drops.kind == DropKind::Equipment) pickup.equipment = drops.equipment ? *drops.equipment : DrawEquipment();
+        if (drops.kind == DropKind::Equipment) pickup.equipment = drops.equipment ? *drops.equipment : DrawEquipment(*this);
         pickup.Show();
         pickup.transform.SetPosition(origin.transform.Position());
         pickup.LeapTo(RandomDropPoint(origin), i * 0.05f);

@@ -6,6 +6,7 @@
 #include "game/combat/monsters/entity_list.h"
 #include "game/core/pooled_effect_group.h"
 #include "game/level/names.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
@@ -76,6 +77,7 @@ void LevelController::OnRoomCleared() {
 
 void LevelController::FinishRoom() {
     roomFinished = true;
+    DayCounterKeys::Add(Counter::LevelsCleared);
     BoardBuilder& board = BoardBuilder::get_Instance();
     Tweens::Start(board).Unscaled().Interval(0.2f).Callback([&board] { board.OpenExit(); });
 }
