@@ -151,6 +151,7 @@ struct Effect {
     float level;  // of its loudest moment
     std::vector<Tone> tones;
     std::vector<Air> airs = {};
+    float loop = 0;  // seconds, of one that repeats
 };
 
 static const std::vector<Effect> effects = {
@@ -187,13 +188,17 @@ static const std::vector<Effect> effects = {
      0.16f,
      {{0, 262, 0.8f, 0.25f, marimba}, {0.1f, 392, 0.8f, 0.25f, marimba}, {0.2f, 784, 1, 0.35f, kalimba}},
      {{0, 500, 0.12f, 0.2f, 3, 0.15f}}},
-    {"steps", 0.03f, {{0, 190, 1, 0.03f, wood, 0.7f}, {0.28f, 170, 0.9f, 0.055f, wood, 0.7f}}},
     {"hero_death",
      0.2f,
      {{0, 392, 1, 0.25f, marimba},
       {0.22f, 330, 1, 0.25f, marimba},
       {0.44f, 262, 1, 0.3f, marimba},
       {0.7f, 131, 1.2f, 0.35f, bass, 0.8f}}},
+    {"steps",  // two to each round of the walk clip
+     0.02f,
+     {{0, 170, 1, 0.015f, wood, 0.6f}, {0.28f, 150, 0.8f, 0.015f, wood, 0.6f}},
+     {{0, 900, 0.5f, 0.012f}, {0.28f, 800, 0.5f, 0.012f}},
+     0.56f},
     {"monster_death",
      0.13f,
      {{0, 380, 1, 0.05f, wood, 0.45f}, {0.07f, 250, 0.7f, 0.05f, wood, 0.5f}},
@@ -349,12 +354,12 @@ int main(int count, char** arguments) {
     const auto isWanted = [&](const char* name) { return names.empty() || names.contains(name); };
     for (const Effect& each : effects) {
         if (!isWanted(each.name)) continue;
-        Recording recording;
+        Recording recording(each.loop);
         for (const Tone& tone : each.tones) recording.Add(tone);
         for (const Air& air : each.airs) recording.Add(air);
         recording.AddRoom(0.06f);
         recording.SetLevel(each.level);
-        recording.CutSilence();
+        if (each.loop == 0) recording.CutSilence();
         recording.Save(each.name);
     }
     for (const Song& each : songs) {

@@ -28,6 +28,7 @@ public:
 
     int roomExperience = 0;                     // for clearing this room
     int roomCoins = 0;                          // the same, before the hero's factor
+    int runValue = 0;                           // what special rooms have added to the hero's health
     int itemDropCount = 0, equipDropCount = 0;  // in this run
     int itemDropCap = 0, equipDropCap = 0;      // in endless play, instead of the chapter's
     std::vector<Ref<DropPickup>> roomDrops;     // coins that still lie on the floor

@@ -27,3 +27,8 @@ struct LevelStats : ConfigRow {
 
     static LevelStats Get(int level);
 };
+
+// A run without all that the player has: tables/challenges.json. How strong the hero is at each step.
+struct ChallengeRow : ConfigRow {
+    std::vector<int> health, attack;
+};

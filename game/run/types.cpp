@@ -7,5 +7,6 @@ void RegisterRun(Types& types) {
         .Fields<&RoomConfig::chapter, &RoomConfig::kind, &RoomConfig::prefabNumber>()
         .Fields<&RoomConfig::layout, &RoomConfig::bossGroups>();
     types.Add<ModifierRow>().Fields<&ModifierRow::minLevel, &ModifierRow::kind, &ModifierRow::value>();
+    types.Add<ChallengeRow>().Fields<&ChallengeRow::health, &ChallengeRow::attack>();
     types.Add<LevelStats>().Fields<&LevelStats::attack, &LevelStats::health>();
 }

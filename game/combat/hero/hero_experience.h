@@ -1,8 +1,14 @@
 #pragma once
 
 #include "game/combat/hero/hero_part.h"
+#include "game/data/data_table.h"
 
 #include <cstdint>
+
+// A level inside a run: tables/run_levels.json, ids 1 to 11.
+struct LevelUpRow : ConfigRow {
+    int expNeeded = 0;  // to the next one
+};
 
 // What the hero gains on the way: levels, coins, and the counts that drops and results look at.
 class HeroExperience : public HeroPart {
@@ -15,8 +21,17 @@ public:
     float exp = 0, expNeeded = 0;
     float totalExp = 0;
     int runCoins = 0;
+    bool levelUpPending = false;  // an ability waits to be chosen
 
     int killCount = 0, monsterDeaths = 0, roomsCleared = 0;
     int kind6Drops = 0, kind7Drops = 0;
     std::int64_t aliveSeconds = 0;
+
+    void AddExperience(int coins, float amount);  // 0 coins: those of the room
+    void PlayLevelUp();                           // and then an ability is chosen
+    void ResetRoomCounters();                     // at the start of each room
+
+private:
+    void CheckLevelUp();
+    void OpenAbilityChoice();
 };

@@ -1,14 +1,79 @@
+#include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/base/rounding.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/tweens.h"
+#include "engine/physics/physics.h"
+#include "engine/sound/sound.h"
+#include "game/combat/hero/hero_driver.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/names.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/shots/damage_zone.h"
 #include "game/core/object_pool.h"
+#include "game/core/sound_manager.h"
+#include "game/data/game_progress.h"
+#include "game/framework/event_bus.h"
+#include "game/run/game_root.h"
+#include "game/run/level_controller.h"
+
+// Hits.
+
+int PlayerController::TakeHit(DamageInfo damage, bool) {
+    if (dead) return 0;
+    damage.amount = Reduce(damage);
+    if (damage.amount <= 0) return 0;
+    int taken = 0;
+    Guard(this, "TakeHit", [&] { taken = Unit::TakeHit(std::move(damage)); });
+    if (heroKind == 5 && taken > 0) charge.AddCharge(charge.gainFactor * 25);
+    if (taken <= 0 && hp != 0) return 0;
+
+    SoundManager::PlaySound(Sounds::heroHurt);
+    if (animator) animator->Play(States::hit);
+    if (hp <= 0) {
+        if (ItemEffects::get_Instance().count501 > 0) UseSpareLife();
+        else Die();
+    }
+    RecalcStats();
+    GameProgress::SetInt(SaveKeys::hp, hp);
+    return taken;
+}
+
+int PlayerController::Reduce(const DamageInfo& damage) const {
+    const ItemEffects& items = ItemEffects::get_Instance();
+    int amount = damage.amount;
+    if (damage.kind != HitKind::Self && damage.statusId == StatusId::None)
+        amount = std::max(amount - stats.bonusDamage, 1);
+    if (damage.kind == HitKind::Shot) {
+        if (ItemEffects::HasItem(Abilities::shotGuard)) amount -= items.bonus22;
+        amount = std::max(amount - stats.stat5Flat, 1);
+    } else if (damage.kind == HitKind::Contact) {
+        if (ItemEffects::HasItem(Abilities::touchGuard)) amount -= items.bonus21;
+        if (PlayerSkillSet::Has(Skills::thickSkin))
+            amount -=
+                DataTable<SkillRow>::Need(Skills::thickSkin).amount * (LevelController::get_Instance().GetLevel() / 20);
+        amount = std::max(amount - stats.stat6Flat, 1);
+    }
+    const auto* monster = dynamic_cast<const Monster*>(damage.source.Get());
+    if (monster && monster->IsBoss()) amount -= stats.stat23Flat;
+    const int guard = moving ? Abilities::walkingGuard : Abilities::standingGuard;
+    if (ItemEffects::HasItem(guard)) amount = RoundToInt(DataTable<AbilityRow>::Need(guard).value * amount);
+    return amount;
+}
+
+void PlayerController::UseSpareLife() {
+    Service<Clock>().timeScale = 0.3f;
+    Tweens::Start(gameObject).Interval(0.15f).OnKill([] { Service<Clock>().timeScale = 1; });
+    Unit::Heal(maxHp);
+    --ItemEffects::get_Instance().count501;
+    EventBus::Send(Events::itemChanged, Abilities::spareLife);
+    EffectPlayer::PlayIfRegistered(UnitFx::ExtraLife, gameObject);
+}
 
 void PlayerController::OnDodge() {
-    if (ItemEffects::HasItem(19)) {
+    if (ItemEffects::HasItem(Abilities::blastOnDodge)) {
         const auto blast = ObjectPool::Spawn(Prefabs::dodgeBlast, {}, transform.Position(), transform.Rotation());
         if (blast) blast->Get<DamageZone>()->SetDamageInfo(CreateDamage());
     }
@@ -19,11 +84,97 @@ int PlayerController::SurviveLethal(int& applied) {
     if (canSurviveLethal && hp > 1) {
         const int left = Service<Random>().Range(1, hp + 1);
         applied -= left;
-        canSurviveLethal = false;
+        SetLethalSave(false);
         return left;
     }
-    if (!PlayerSkillSet::HasPositive(103)) return 0;
-    PlayerSkillSet::Consume(103);
+    if (!PlayerSkillSet::HasPositive(Skills::survival)) return 0;
+    PlayerSkillSet::Consume(Skills::survival);
     ApplyEffect({.kind = EffectKind::Invulnerable, .duration = 2});
     return maxHp;
+}
+
+void PlayerController::SetLethalSave(bool value) {
+    canSurviveLethal = value;
+    GameProgress::SetInt(SaveKeys::lethalSave, value);
+}
+
+bool PlayerController::RollDodge() {
+    return !LevelController::get_Instance().FindModifier(RoomModifiers::noDodge) && Unit::RollDodge();
+}
+
+bool PlayerController::RollLethal() { return Service<Random>().Chance(stats.stat24Total); }
+
+void PlayerController::Heal(int amount, bool showNumber) {
+    if (amount == 0) return;
+    if (showNumber) {
+        SoundManager::PlaySound(Sounds::heal);
+        EffectPlayer::PlayById(Abilities::healing, gameObject);
+    }
+    const int healed = RoundToInt(stats.stat25 * amount);
+    Unit::Heal(static_cast<int>((PlayerSkillSet::get_Instance().healBonus + 1) * healed));
+    RecalcStats();
+    GameProgress::SetInt(SaveKeys::hp, hp);
+    if (HealthShare() > 0.5f) SetLethalSave(true);
+}
+
+// Death and revival.
+
+void PlayerController::Die() {
+    SoundManager::PlaySound(Sounds::heroDeath);
+    EndAction();
+    StopMoving();
+    dead = true;
+    hitCollider->SetEnabled(false);
+    GameProgress::SetFlag(false);
+}
+
+void PlayerController::AfterDeath() {
+    Tweens::Start(gameObject).Interval(0.3f).Callback([] { EventBus::Send(Events::heroDied); });
+}
+
+void PlayerController::Revive() {
+    SetLethalSave(true);
+    SoundManager::PlaySound(Sounds::revive);
+    dead = false;
+    if (animator) animator->Play(States::revive);
+    hitCollider->SetEnabled(true);
+    targetable = true;
+    hp = maxHp;
+    Unit::Heal(maxHp);
+    ApplyEffect({.kind = EffectKind::Invulnerable, .duration = 2});
+
+    GameProgress::SetFlag(true);
+    GameProgress::SetInt(SaveKeys::revives, --GameRoot::get_Instance().revivesLeft);
+    GameProgress::SetInt(SaveKeys::hp, hp);
+    EffectPlayer::PlayIfRegistered(UnitFx::ExtraLife, gameObject);
+    if (experience.levelUpPending) experience.PlayLevelUp();
+}
+
+// What takes the controls from the player.
+
+void PlayerController::Stun(float seconds) { HoldStill(EffectKind::Stun, UnitFx::Stun, seconds); }
+void PlayerController::ControlKind4(float seconds) { HoldStill(EffectKind::Pin, UnitFx::Pin, seconds); }
+
+void PlayerController::HoldStill(EffectKind kind, UnitFx visual, float seconds) {
+    if (dead) return;
+    EndAction();
+    driver->SetMode(HeroDriver::Mode::Stand);
+    if (animator) animator->Play(States::idle);
+    targetable = driver->driving = false;
+    AddStatus({.kind = kind, .duration = seconds}, visual);
+    AddStatus(
+        {.kind = EffectKind::Held, .duration = seconds, .onEnd = [this] { targetable = driver->driving = true; }});
+}
+
+void PlayerController::ControlKind3(float seconds) {
+    if (dead) return;
+    driver->speedFactor = -1;
+    AddStatus({.kind = EffectKind::Confuse, .duration = seconds, .onEnd = [this] { driver->speedFactor = 1; }},
+              UnitFx::Confuse);
+}
+
+void PlayerController::StumbleCheck() {  // every 2 s while he walks
+    if (Service<Random>().Range(0, 100) >= DataTable<SkillRow>::Need(Skills::stumbling).factor * 100) return;
+    PlayerSkillSet::NotifyChanged(Skills::stumbling);
+    ApplyEffect({.kind = EffectKind::Stun, .duration = 1});
 }

@@ -2,9 +2,13 @@
 
 #include "game/combat/hero/hero_part.h"
 #include "game/combat/units/unit.h"
+#include "game/progress/equip_item.h"
+#include "game/progress/equip_rows.h"
 #include "game/progress/hero_records.h"
+#include "game/progress/upgrades.h"
 
 // How strong the hero is: built from the hero's row, what the player has bought and wears, and what the run has given.
+// ComputeBaseStats gathers what lasts for the run; the others may run at any time and in any order.
 class HeroStats : public HeroPart {
 public:
     using HeroPart::HeroPart;
@@ -13,6 +17,7 @@ public:
     int maxHpBase = 100;  // before the run's bonuses
     int levelUpHeal = 0;
     int pushForce = 5000;  // of strikes and shots
+    float minAttackInterval = 0.1f;
 
     // Flat reductions of what hits the hero.
     int bonusDamage = 0;  // of ordinary hits,
@@ -20,12 +25,56 @@ public:
     int stat6Flat = 0;    // touches,
     int stat23Flat = 0;   // and bosses
 
+    Based<int> extraDamageA;  // added against flyers,
+    Based<int> extraDamageB;  // and against walkers
     float healOnDodge = 0;    // share of the full health
     float stat13 = 1;         // factor of damage to bosses
     float stat24Total = 0;    // chance that a hit kills at once
     float stat25 = 1;         // factor of healing
+    int stat31Flat = 0;       // health for each monster beaten,
+    int stat34Flat = 0;       // and attack
+    float stat32 = 0;         // share by which shields last longer,
+    float stat33 = 0;         // and are stronger
+    float lowHpCritBonus = 0;
     float executeChance = 0;  // of hero 1's first strike
     float expFactor = 1, coinFactor = 1;
     float roomClearDropChance = 0;            // of a gem from a boss room
     std::map<StatusId, float> statusFactors;  // of the damage of the hero's statuses; 1 where there is none
+    float lightScale = 1, heavyScale = 1;     // of strikes, by the display mode of their damage
+
+    int shotCounter = 0;  // in this room
+
+    void ComputeBaseStats();
+
+    void RecomputeAttack();  // and what follows from it
+    void RecomputeAttackInterval();
+    void RecomputeBonusDamage();
+    void RecomputeCritMultiplier();
+    void RecomputeDodgeChance();
+    void RecomputeLifesteal();
+    void RecomputeStat24();
+    void ComputeStatusMultipliers();
+    void ComputeDamageReduction();
+
+    // Shots may miss, and some of a room are stronger. `consume`: it is really fired.
+    DamageInfo ApplyMissAndBonuses(bool consume, DamageInfo damage);
+    void ScaleByStatus(DamageInfo& damage) const;
+
+    const StatBonus& Bonus(AffixStat stat) const { return bonuses[static_cast<std::size_t>(stat)]; }
+
+private:
+    float Bought(UpgradeKind kind, std::size_t growth) const;
+    void TakeChallengeValues();
+    void ComputeBaseHealth(int worn);
+    void ComputeBaseAttack(int worn);
+    void ApplySteadyFire();
+    void ApplyMood();
+    void ScaleAttack(float factor);
+    float ShotFactor() const;
+
+    std::array<StatBonus, affixStatCount> bonuses;  // of all that the hero wears
+    std::array<int, 3> levelBonuses{};              // of the hero's own level: health, attack, bonusDamage
+    bool hasUpgrades = true;                        // no: a run without equipment and upgrades
+    int steadyShots = 0;                            // with Abilities::steadyFire
+    bool lastShotMissed = false;
 };

@@ -1,15 +1,197 @@
 #include "game/combat/hero/player_controller.h"
+#include "engine/base/clock.h"
+#include "engine/base/rounding.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/tweens.h"
+#include "engine/physics/physics.h"
+#include "engine/sound/sound.h"
+#include "game/combat/hero/hero_driver.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/names.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/core/effects.h"
+#include "game/core/geometry.h"
+#include "game/core/object_pool.h"
+#include "game/core/sound_manager.h"
+#include "game/data/game_progress.h"
+#include "game/framework/event_bus.h"
+#include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
+#include "game/run/level_controller.h"
+#include "game/run/names.h"
+
+#include <fmt/format.h>
+#include <glm/geometric.hpp>
 
 PlayerController& Hero() { return *GameRoot::get_Instance().hero; }
 
 void PlayerController::Awake() {
     Unit::Awake();
     GameRoot::get_Instance().hero = this;
+    driver = gameObject.Get<HeroDriver>();
 }
 
 void PlayerController::Start() {
     InitUnit(Prefabs::heroBar);
+    stats.ComputeBaseStats();
     SetHp(maxHp);
+    if (!Service<GameProgress>().counterActive) {  // a new run
+        GameProgress::SetInt(SaveKeys::hp, hp);
+        GameProgress::SetInt(SaveKeys::started, 1);
+        SetLethalSave(true);
+    }
+    if (heroKind == 3) shooting.volleyCallbacks.push_back([this] { attacks.OnVolleyFired(); });
+    if (heroKind == 4) attacks.specialCooldownBase = 2;
+    if (heroKind == 5) {
+        hpBar->ShowChargeGauge();
+        hpBar->SetChargeFill(0);
+    }
+    nextSecond = GameTime() + 1;
+    EventBus::Send(Events::heroProgress);
+}
+
+// Walking.
+
+void PlayerController::MoveStep(glm::vec2 direction) {
+    if (dead) return;
+    targeting.ChooseTarget();
+    if (!spinActive) EndAction();
+    if (!moving) StartMoving();
+    RecalcStats();
+    if (glm::length(direction) <= 0.02f) return;
+
+    const Vec3 way = GameUtil::Direction({direction.x, 0, direction.y});
+    if (!spinActive) {
+        const float share = std::min(1.0f, DeltaTime() * turnSpeed);
+        transform.SetRotation(glm::slerp(transform.Rotation(), GameUtil::LookRotation(way), share));
+    }
+    float speed = moveSpeed;
+    if (attractor.object && attractor.object->IsActive()) speed -= attractor.Score(moveSpeed);
+    transform.SetPosition(transform.Position() + way * (speed * DeltaTime()));
+}
+
+void PlayerController::StartMoving() {
+    moving = true;
+    if (!loopSound) loopSound = SoundManager::PlayLoop(Sounds::steps);
+    if (PlayerSkillSet::HasPositive(Skills::stumbling))
+        stumbling = Tweens::Start(gameObject).Interval(2).Callback([this] { StumbleCheck(); }).Loops(-1);
+    if (spinActive) return SetMoveIndicator(true);
+    if (animator) animator->Play(States::idle);  // breaks off an attack
+    SetMoving(true);
+}
+
+void PlayerController::StopMoving() {
+    if (loopSound) loopSound->Stop();
+    loopSound = nullptr;
+    if (moving) {
+        if (stumbling) stumbling->Kill();
+        moving = false;
+        SetMoving(false);
+    }
+    targeting.ChooseTarget();
+}
+
+void PlayerController::ApplySpeedFactors() {
+    const ItemEffects& items = ItemEffects::get_Instance();
+    const bool isCharging = ItemEffects::HasItem(Abilities::chargingSpeed) && charge.Share() < 1;
+    const int bonus = isCharging ? DataTable<AbilityRow>::Need(Abilities::chargingSpeed).intValue : 0;
+    const float own = stats.row->moveSpeed * (1 + stats.Bonus(AffixStat::MoveSpeed).ratio);
+    moveSpeed = moveSpeedFactor * (own + bonus + items.bonus2018 + PlayerSkillSet::get_Instance().moveSpeedBonus);
+}
+
+// Attacking.
+
+void PlayerController::TryAttack() {
+    if (!canAttack || HasStatus(EffectKind::Disarm) || !HasTarget()) return;
+    if (heroKind != 5) return AttackTarget();
+    const int attack = ChooseSkill();
+    if (attack <= 0) return;
+    canAttack = false;
+    StartAttack(attack);
+    GameUtil::LookAt(transform, currentTarget->transform.Position());
+}
+
+void PlayerController::AttackTarget() {
+    if (driver->HasJustMoved() && currentTarget->IsTargetMarkShown()) {
+        canAttack = false;
+        return specialAttackEvent.Send();
+    }
+    const Vec3 target = currentTarget->transform.Position();
+    if (glm::distance(target, transform.Position()) > attackRange.current) return;
+    canAttack = false;
+    if (GameTime() - attacks.lastAttackTime > attacks.specialCooldownBase && ItemEffects::HasItem(Abilities::firstShot))
+        shooting.nextShotSpecial = true;
+    GameUtil::LookAt(transform, target);
+    StartAttack(ChooseSkill());
+}
+
+// An attack always lasts `actionInterval`. Hero's attacks count from 0, the clips from 1.
+void PlayerController::StartAttack(int index) {
+    const std::string state = fmt::format(States::attack, index + 1);
+    const float length = GameUtil::GetClipLength(animator, state);
+    if (length <= 0) {
+        canAttack = true;
+        return;
+    }
+    SetAttackSpeed(length / actionInterval);
+    animator->Play(state);
+}
+
+void PlayerController::OnAttackEvent(int index) {
+    if (index < 0) return;
+    if (HasTarget()) GameUtil::LookAt(transform, currentTarget->transform.Position());
+    if (const std::string swing = fmt::format(Prefabs::swing, heroKind, index); ObjectPool::Has(swing))
+        EffectPlayer::SpawnAndPlay(swing, transform.Position(), transform.Rotation());
+    if (PlayerSkillSet::HasPositive(Skills::painfulPower))
+        TakeHit({.amount = RoundToInt(stats.maxHpBase * 0.02), .kind = HitKind::Self});
+    attackEvents.at(index).Send();
+    attacks.lastAttackTime = GameTime();
+}
+
+// Whatever he was at is over, and he is free again.
+void PlayerController::EndAction() {
+    if (usesTimelines) ActorBase::EndAction();
+    if (std::exchange(spinActive, false)) EndChannel("spin");
+    if (std::exchange(dashActive, false)) {
+        EndChannel("dash");
+        charge.AddCharge(charge.gainFactor * 15);
+    }
+    if (const auto end = std::exchange(onActionEnd, nullptr)) end();
+    targetable = true;
+    driver->driving = true;
+    canAttack = true;
+}
+
+void PlayerController::EndChannel(const std::string& tween) {
+    if (const Ref<Timeline> running = tweens[tween]) running->Kill();
+    animator->Play(States::idle);
+}
+
+void PlayerController::OnBodyCollision(const Collision& collision) {
+    Unit::OnBodyCollision(collision);
+    const int layer = collision.other.gameObject.layer;
+    if (dashActive && (layer == Layers::wall || layer == Layers::water || layer == Layers::obstacle)) EndAction();
+}
+
+// Every frame.
+
+void PlayerController::UpdateStatuses() {
+    Unit::UpdateStatuses();
+    if (!dead && GameTime() > nextSecond) {
+        nextSecond = GameTime() + 1;
+        ++experience.aliveSeconds;
+    }
+    attacks.UpdateSpecialReadiness();
+    if (heroKind == 5) charge.Step();
+    targeting.UpdateMark();
+}
+
+void PlayerController::GrantLevelReward() {
+    hpBar->gameObject.SetActive(false);
+    const LevelController& level = LevelController::get_Instance();
+    GameDataManager& data = GameDataManager::get_Instance();
+    const int points = data.LevelCoinReward(level.chapterId, level.GetLevel(), level.mode);
+    data.AddExperience(points);
+    data.AddIdExperience(heroKind, points);
 }

@@ -1,20 +1,45 @@
 #pragma once
 
+#include "game/combat/hero/hero_attacks.h"
+#include "game/combat/hero/hero_charge.h"
 #include "game/combat/hero/hero_experience.h"
+#include "game/combat/hero/hero_shooting.h"
 #include "game/combat/hero/hero_stats.h"
+#include "game/combat/hero/hero_targeting.h"
 #include "game/combat/monsters/monster.h"
 #include "game/progress/equip_spec.h"
 
-// The hero: the one unit that the player steers. What a hit or a status does to a hero alone stands in hero_health.cpp.
+#include <glm/vec2.hpp>
+
+class AudioSource;
+class HeroDriver;
+
+// The hero: the one unit that the player steers. He walks while the joystick is held, and attacks his target while it is
+// not. Each part has one subject; what a hit or a status does to a hero alone stands in hero_health.cpp.
 class PlayerController : public Unit {
 public:
-    int heroKind = 2;  // 1 to 5: the row in tables/heroes.json
+    // From the prefab.
+    int heroKind = 2;                      // 1 to 5: the row in tables/heroes.json
+    std::vector<WiredEvent> attackEvents;  // by the number in the clip's event
+    WiredEvent specialAttackEvent;         // leaps to the aim point; most heroes have none
+
     HeroStats stats{*this};
     HeroExperience experience{*this};
+    HeroTargeting targeting{*this};
+    HeroAttacks attacks{*this};
+    HeroShooting shooting{*this};
+    HeroCharge charge{*this};
 
-    Ref<Monster> currentTarget;
+    Ref<HeroDriver> driver;
+    Ref<Monster> currentTarget;  // perhaps just dead: see HasTarget
     bool moving = false;
+    bool canAttack = true;         // free to start an attack
     bool canSurviveLethal = true;  // once, until healed above half
+
+    // Actions that last. EndAction ends them all.
+    bool spinActive = false;  // he may walk meanwhile, but does not turn
+    bool dashActive = false;
+    std::function<void()> onActionEnd;
 
     // Found in this run; the results panel lists and grants them.
     int gemsGained = 0;
@@ -24,11 +49,62 @@ public:
 
     void Awake() override;
     void Start() override;
+    bool HasTarget() const { return currentTarget && !currentTarget->dead; }
+    float HealthShare() const { return static_cast<float>(hp) / maxHp; }
+
+    // The driver calls one of these each fixed step.
+    void MoveStep(glm::vec2 direction);
+    void StopMoving();
+    void TryAttack();
+
+    // Attacks; their clips call the first two.
+    void OnAttackEvent(int index);
+    void EndAction() override;
+    int ChooseSkill() override { return attacks.ChooseSkill(); }
+    void StartAttack(int index) override;
+    DamageInfo CreateDamage(const DamageSettings& settings) override;
+    using Unit::CreateDamage;
+
+    // Health: hero_health.cpp.
+    int TakeHit(DamageInfo damage, bool markNumber = false) override;
+    void Heal(int amount, bool showNumber = true) override;
+    void Die() override;
+    void AfterDeath();  // his last clip calls it
+    void Revive() override;
+    void SetLethalSave(bool value);
+    bool RollDodge() override;
+    bool RollLethal() override;
+    void Stun(float seconds) override;
+    void ControlKind3(float seconds) override;
+    void ControlKind4(float seconds) override;
+
+    void RecalcStats() override { stats.RecomputeAttack(); }
+    void RecalcCritChance() override;
+    void RecalcReflect() override;
+    void RefreshHp() override;
+    void ApplySpeedFactors() override;
+
+    void GrantLevelReward();  // to the player and this hero, at the end of a run
 
 protected:
+    void UpdateStatuses() override;
+    void OnBodyCollision(const Collision& collision) override;
     void OnDodge() override;
     int SurviveLethal(int& applied) override;
     HitKind ReflectedKind() const override { return HitKind::HeroReflects; }
+
+private:
+    void StartMoving();
+    void AttackTarget();
+    void EndChannel(const std::string& tween);
+    int Reduce(const DamageInfo& damage) const;  // what is left of its amount
+    void UseSpareLife();
+    void HoldStill(EffectKind kind, UnitFx visual, float seconds);
+    void StumbleCheck();
+
+    Ref<AudioSource> loopSound;  // of his steps
+    Ref<Timeline> stumbling;
+    double nextSecond = 0;
 };
 
 PlayerController& Hero();  // of the running game; throws when there is none

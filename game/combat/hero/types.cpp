@@ -1,7 +1,13 @@
-#include "game/combat/hero/hero_rows.h"
+#include "game/combat/hero/hero_driver.h"
 #include "game/combat/hero/player_controller.h"
 
+// Clips and attack events call these.
+static void Shoot(PlayerController& hero) { hero.shooting.Shoot(); }
+
 void RegisterHero(Types& types) {
-    types.Add<PlayerController, Unit>().Fields<&PlayerController::heroKind>();
+    types.Add<PlayerController, Unit>()
+        .Fields<&PlayerController::heroKind, &PlayerController::attackEvents, &PlayerController::specialAttackEvent>()
+        .Methods<Shoot, &PlayerController::OnAttackEvent, &PlayerController::AfterDeath>();
+    types.Add<HeroDriver>();
     types.Add<LevelUpRow>().Fields<&LevelUpRow::expNeeded>();
 }

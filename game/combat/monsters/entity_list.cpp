@@ -18,6 +18,8 @@ void EntityList::SetUp() {
     DataTable<MonsterRow>::Load("monsters");
     DataTable<ModifierRow>::Load("modifiers");
     DataTable<EffectRow>::Load("effects");
+    DataTable<LevelUpRow>::Load("run_levels");
+    DataTable<ChallengeRow>::Load("challenges");
 }
 
 GameObject& EntityList::Spawn(int monsterId, Vec3 point) {

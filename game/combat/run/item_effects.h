@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/data_table.h"
+#include "game/combat/units/hit_effect.h"
 
 #include <map>
 
@@ -35,6 +35,13 @@ public:
     // A volley.
     int frontShots = 1, diagonalShots = 0, sideShots = 0, backShots = 0;
     int projectileBonusA = 0, projectileBonusB = 0;
+    struct ShotVariant {
+        HitEffect effect;
+        float chance = 0;
+    };
+    std::vector<ShotVariant> shotVariants;  // in the order of their gain
+    float bonus3008 = 0;                    // bombs split: share of the damage of each piece
+    int count3007 = 0;                      // further targets of hero 3
 
     // Added to the hero's numbers.
     float maxHpFactor = 1;
@@ -43,6 +50,7 @@ public:
     int attackFlat = 0;
     float attackFactorBonus = 0;
     std::vector<float> damageFactors;
+    int stackCount1013 = 0;  // of stronger third shots
     float attackIntervalCut = 0;
     float critChanceBonus = 0, critMultiplierBonus = 0;
     float expFactorBonus = 0;

@@ -18,13 +18,12 @@ void RegisterUnits(Types& types) {
     types.Add<EffectRow>()
         .Fields<&EffectRow::durationMs, &EffectRow::value, &EffectRow::blockingStatuses>()
         .Fields<&EffectRow::anchorKind, &EffectRow::baseSize>();
-    types.Add<Based<float>>().Fields<&Based<float>::current>();
     types.Add<ActorBase>()
         .Methods<&ActorBase::PlayTimeline, &ActorBase::EndAction>()
         .Method<&ActorBase::PlayClip>(-1)
         .Methods<PlaySound, SpawnEffect, AttachEffect, SpawnAfterimage>();
     types.Add<Unit, ActorBase>()
-        .Fields<&Unit::bulletPrefab, &Unit::usesTimelines, &Unit::freesCellsOnContact, &Unit::onHurt, &Unit::maxHp,
-                &Unit::attackRange>()
+        .Fields<&Unit::bulletPrefab, &Unit::usesTimelines, &Unit::freesCellsOnContact, &Unit::onHurt, &Unit::maxHp>()
+        .Fields<&Unit::attackRange, &Unit::bulletSpeed, &Unit::turnSpeed>()
         .Methods<&Unit::FireVolley, &Unit::SetMoving>();
 }

@@ -17,6 +17,11 @@ struct Based {
     T current{};
     T base{};
 };
+template <class T>
+void Read(const Value& from, Based<T>& to, const Place& at) {
+    Read(from, to.base, at);
+    to.current = to.base;
+}
 
 // What the hero and every monster have in common: health behind a shield, numbers for the fight, statuses, and the
 // ways in which others reach them. Hits come in through TakeHit and TakeStatusHit, effects through ApplyEffect.

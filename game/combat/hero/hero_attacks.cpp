@@ -1,0 +1,134 @@
+#include "game/combat/hero/hero_attacks.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "game/combat/hero/hero_driver.h"
+#include "game/combat/hero/names.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/entity_list.h"
+#include "game/combat/run/item_effects.h"
+#include "game/core/geometry.h"
+
+#include <glm/geometric.hpp>
+
+void HeroAttacks::SetBurstPattern(bool single) {
+    burstPattern = single ? std::vector{4} : std::vector{0, 1};
+    burstCount = single ? 5 : 2;
+}
+
+void HeroAttacks::AddAttackRange(int amount) {
+    hero.attackRange.base += amount;
+    hero.attackRange.current = hero.attackRange.base;
+    if (const auto ring = hero.gameObject.Find(Parts::range)) ring->transform.localScale += Vec3(amount * 0.4f);
+}
+
+int HeroAttacks::ChooseSkill() {
+    int attack = 0;
+    if (!burstPattern.empty()) {
+        const bool isCritical = hero.stats.ApplyMissAndBonuses(false, hero.CreateDamage()).critMultiplier > 1;
+        if (!isCritical) burstCursor = (burstCursor + 1) % burstPattern.size();
+        attack = isCritical ? burstCount : burstPattern[burstCursor];
+    }
+    switch (hero.heroKind) {
+        case 3:
+            if (!IsReady()) return attack;
+            return attackIndexById[ItemEffects::HasItem(Abilities::aimAtAll) ? Abilities::aimAtAll
+                                                                             : Abilities::fanOfBombs];
+        case 4: return ChooseForElement(attack);
+        case 5: return ChooseForCharge();
+        default: return attack;
+    }
+}
+
+static float DistanceToTarget(const PlayerController& hero) {
+    return glm::distance(hero.currentTarget->transform.Position(), hero.transform.Position());
+}
+
+int HeroAttacks::ChooseForElement(int usual) const {
+    constexpr std::array abilities = {Abilities::comets, Abilities::shields, Abilities::beams, Abilities::rings};
+    const auto of = [&](int ability) {
+        const int* index = attackIndexById.Find(ability);
+        return index ? *index : usual;
+    };
+    if (IsReady()) return of(abilities.at(currentElement));
+    const bool isClose = ItemEffects::HasItem(Abilities::closeTarget) && DistanceToTarget(hero) <= 8;
+    return isClose ? of(Abilities::closeTarget) : usual;
+}
+
+int HeroAttacks::ChooseForCharge() const {
+    const bool isFar = DistanceToTarget(hero) > hero.attackRange.current;
+    if (!hero.driver->HasJustMoved()) return isFar ? -1 : 1;
+    if (isFar) return 5;
+    if (!hero.charge.burstActive) return 1;
+    return ItemEffects::HasItem(Abilities::secondSpin) ? 4 : ItemEffects::HasItem(Abilities::groundStrike) ? 6 : 2;
+}
+
+// The special attack.
+
+bool HeroAttacks::IsReady() const {
+    const auto mark = hero.gameObject.Find(Parts::specialReady);
+    return mark && mark->IsActive();
+}
+
+void HeroAttacks::UpdateSpecialReadiness() {
+    if (specialCooldownBase <= 0) return;
+    if (hero.driver->mode == HeroDriver::Mode::Attack) lastAttackTime += DeltaTime();  // only walking counts
+    const auto waited = static_cast<float>(GameTime() - lastAttackTime);
+    hero.hpBar->SetTimerFill(waited / specialCooldownBase);
+    const bool ready = waited > specialCooldownBase;
+    if (ready != IsReady()) ShowReady(ready);
+    hero.hpBar->SetTimerVisible(!IsReady());
+}
+
+void HeroAttacks::ShowReady(bool ready) {
+    const auto mark = hero.gameObject.Find(Parts::specialReady);
+    if (!mark) return;
+    const bool aimsAtAll = hero.heroKind == 3 && ItemEffects::HasItem(Abilities::aimAtAll);
+    if (hero.heroKind == 4 && (skillEffects.Count() == 0 || (ready && !hero.canAttack))) return;
+    if (hero.heroKind == 3 && !aimsAtAll && !ItemEffects::HasItem(Abilities::fanOfBombs)) return;
+    if (aimsAtAll) hero.attackRange.current = ready ? 500 : hero.attackRange.base;
+    mark->SetActive(ready);
+}
+
+void HeroAttacks::OnVolleyFired() {
+    if (IsReady() && ItemEffects::HasItem(Abilities::fanOfBombs)) FanShot(10, -30, 30);
+    else ShootOtherTargets(IsReady() ? 100 : ItemEffects::get_Instance().count3007);
+}
+
+void HeroAttacks::FanShot(int count, float fromAngle, float toAngle) {
+    lastAttackTime = GameTime();
+    const std::size_t variants = ItemEffects::get_Instance().shotVariants.size();
+    const float more = DataTable<AbilityRow>::Need(Abilities::fanOfBombs).value * (static_cast<float>(variants) - 1);
+    const Transform& from = hero.firePoint->transform;
+    Random& random = Service<Random>();
+    for (int i = 0; i < count; ++i) {
+        const Quat rotation = from.Rotation() * FromEuler({0, fromAngle + (toAngle - fromAngle) * i / count, 0});
+        const Vec3 aim = from.Position() + rotation * Vec3(0, 0, random.Range(5.0f, 40.0f));
+        DamageInfo damage = hero.CreateDamage({.isShot = true}).Scale((more + 1) * 1.2f);
+        const auto shot = hero.shooting.FireProjectile(
+            {.damage = damage, .position = from.Position(), .rotation = rotation, .aim = aim, .forceVariant = true});
+        if (!shot) return;
+        shot->speed = random.Range(15.0f, 20.0f);
+        shot->Launch();
+    }
+}
+
+// Draws as many of the others in range as are wanted.
+void HeroAttacks::ShootOtherTargets(int count) {
+    if (count <= 0) return;
+    const EntityList& monsters = EntityList::get_Instance();
+    EntityList::get_Instance().SortByDistance();
+    const int all = static_cast<int>(monsters.inRange.size());
+    const int own = hero.targeting.targetLast ? all - 1 : 0;  // the target itself
+    int left = all - 1, wanted = std::min(count, left);
+    if (wanted <= 0) return;
+    const DamageInfo damage = hero.CreateDamage({.isShot = true});
+    for (int i = 0; i < all && wanted > 0; ++i) {
+        if (i == own) continue;
+        if (Service<Random>().Range(0, left--) >= wanted) continue;
+        --wanted;
+        hero.shooting.FireProjectile({.damage = damage,
+                                      .position = hero.firePoint->transform.Position(),
+                                      .rotation = hero.firePoint->transform.Rotation(),
+                                      .aim = monsters.units[monsters.inRange[i]]->transform.Position()});
+    }
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/base/ordered_map.h"
+#include "engine/scene/wired_event.h"
+#include "game/combat/hero/hero_part.h"
+#include "game/combat/units/hit_effect.h"
+
+// Which attack comes next, and the special attack that heroes 2, 3 and 4 earn by walking.
+class HeroAttacks : public HeroPart {
+public:
+    using HeroPart::HeroPart;
+
+    // Attacks by their numbers: these in turn, and another one when the hit will be critical.
+    std::vector<int> burstPattern;
+    int burstCount = 0;
+    OrderedMap<int, int> attackIndexById;  // for the ability that it belongs to; from the prefab
+
+    float specialCooldownBase = -1;  // seconds of walking until the special attack is ready; below 0: there is none
+    double lastAttackTime = 0;       // moves on while the hero stands
+    OrderedMap<int, HitEffect> skillEffects;  // hero 4's elements, by their numbers from 0
+    int currentElement = 0;                   // the one that his next special attack brings
+
+    void SetBurstPattern(bool single);
+    void AddAttackRange(int amount);
+
+    int ChooseSkill();  // below 0: none
+    void UpdateSpecialReadiness();
+    void OnVolleyFired();  // hero 3
+
+private:
+    int ChooseForElement(int usual) const;
+    int ChooseForCharge() const;
+    void ShowReady(bool ready);
+    void FanShot(int count, float fromAngle, float toAngle);
+    void ShootOtherTargets(int count);
+    bool IsReady() const;
+
+    std::size_t burstCursor = 0;
+};

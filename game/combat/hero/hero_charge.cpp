@@ -1,0 +1,25 @@
+#include "game/combat/hero/hero_charge.h"
+#include "engine/base/clock.h"
+#include "game/combat/hero/player_controller.h"
+
+// A share of a full gauge that a burst loses each second.
+constexpr float spinDrain = 66.7f, restDrain = 10;
+
+void HeroCharge::AddCharge(float amount) {
+    if (burstActive ? amount < 0 : amount > 0) charge = std::clamp(charge + amount, 0.0f, full);
+    if (charge >= full) burstActive = true;
+    if (charge <= 0) burstActive = false;
+    hero.hpBar->SetChargeSprite(burstActive);
+    hero.hpBar->SetChargeFill(Share());
+}
+
+void HeroCharge::Step() {
+    const float seconds = DeltaTime();
+    if (!burstActive) return AddCharge(seconds * restDrain * gainFactor);
+    if (hero.spinActive) {
+        AddCharge(-seconds * spinDrain * burstDrainFactor * drainScale);
+        if (charge <= 0) hero.EndAction();
+    } else if (charge < full) {  // a full one waits for its spin
+        AddCharge(-seconds * restDrain);
+    }
+}

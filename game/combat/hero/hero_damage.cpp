@@ -1,0 +1,83 @@
+#include "engine/base/random.h"
+#include "game/combat/hero/names.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/names.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/core/sound_manager.h"
+#include "game/run/level_controller.h"
+
+// What the hero's hits are made of.
+
+DamageInfo PlayerController::CreateDamage(const DamageSettings& settings) {
+    RecalcStats();
+    DamageInfo damage{.amount = settings.amount != 0 ? settings.amount : attack.current,
+                      .source = this,
+                      .allowLifesteal = true,
+                      .bonusVsKind1 = stats.extraDamageB.current,
+                      .bonusVsKind2 = stats.extraDamageA.current,
+                      .displayMode = settings.displayMode};
+    damage.SetKind(HitKind::Attack);
+    const LevelController& level = LevelController::get_Instance();
+    if (PlayerSkillSet::Has(Skills::bossHunter))
+        damage.bonusVsBoss = DataTable<SkillRow>::Need(Skills::bossHunter).amount * (level.GetLevel() / 20);
+    if (settings.isShot) damage = stats.ApplyMissAndBonuses(true, std::move(damage));
+
+    if (settings.displayMode == 1) damage.Scale(stats.lightScale);
+    if (settings.displayMode == 2) damage.Scale(stats.heavyScale);
+    if (settings.displayMode == 2 && ItemEffects::HasItem(Abilities::heavyStun))
+        damage.effect = {.kind = EffectKind::Stun,
+                         .duration = DataTable<AbilityRow>::Need(Abilities::heavyStun).intValue / 1000.0f};
+    if (settings.displayMode > 0 && heroKind == 5) {
+        const char* sound = settings.displayMode == 1 ? Sounds::lightStrike : Sounds::heavyStrike;
+        damage.onHit = [sound] { SoundManager::PlaySound(sound); };
+        damage.hitFx = UnitFx::Strike;
+    }
+    damage.statusId = settings.statusId;
+    stats.ScaleByStatus(damage);
+    if (const ModifierRow* weak = level.FindModifier(RoomModifiers::critDamage)) damage.critMultiplier *= weak->value;
+    return damage;
+}
+
+void HeroStats::ScaleByStatus(DamageInfo& damage) const {
+    const auto factorOf = [&](const std::map<StatusId, float>& factors) {
+        const auto found = factors.find(damage.statusId);
+        return found == factors.end() ? 1 : found->second;
+    };
+    if (damage.statusId != StatusId::None)
+        damage.Scale(factorOf(PlayerSkillSet::get_Instance().statusFactors) * factorOf(statusFactors));
+}
+
+DamageInfo HeroStats::ApplyMissAndBonuses(bool consume, DamageInfo damage) {
+    const ModifierRow* fog = LevelController::get_Instance().FindModifier(RoomModifiers::misses);
+    float missChance = fog ? fog->value : 0;
+    if (PlayerSkillSet::HasPositive(Skills::misses)) {
+        missChance += PlayerSkillSet::get_Instance().missChance;
+        if (lastShotMissed) damage.Scale(DataTable<SkillRow>::Need(Skills::misses).stackFactor + 1);
+    }
+    lastShotMissed = damage.forceMiss = Service<Random>().Range(0, 100) < missChance * 100;
+
+    if (shotCounter > 5 && shotCounter % 5 == 1) {
+        if (PlayerSkillSet::Has(Skills::critEverySixth)) {
+            damage.critMultiplier = hero.critDamage;
+            if (consume) PlayerSkillSet::NotifyChanged(Skills::critEverySixth);
+        }
+        if (ItemEffects::HasItem(Abilities::stunningSixth)) {
+            damage.effect.kind = EffectKind::Stun;
+            damage.effect.value = DataTable<AbilityRow>::Need(Abilities::stunningSixth).value;
+        }
+    }
+    if (hero.charges116 > 0) {
+        damage.critMultiplier = hero.critDamage;
+        if (consume) hero.SetCharges116(hero.charges116 - 1);
+    }
+    damage.Scale(ShotFactor());
+    if (consume) ++shotCounter;
+    return damage;
+}
+
+float HeroStats::ShotFactor() const {
+    const int stacks = ItemEffects::get_Instance().stackCount1013;
+    if (stacks < 1 || shotCounter % 3 != 1) return 1;
+    return DataTable<AbilityRow>::Need(Abilities::strongThird).value * stacks + 1;
+}

@@ -1,0 +1,52 @@
+#include "game/combat/hero/hero_driver.h"
+#include "engine/scene/scene.h"
+#include "engine/system/input.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/entity_list.h"
+#include "game/combat/names.h"
+#include "game/framework/event_bus.h"
+
+void HeroDriver::Start() {
+    hero = gameObject.Get<PlayerController>();
+    joystick = Service<Scene>().root.GetInChildren<VirtualJoystick>();
+    SetMode(mode);
+    EventBus::Listen(this, Events::heroDied, [this] { isDown = true; });
+}
+
+void HeroDriver::SetMode(Mode newMode) {
+    mode = newMode;
+    history.push_back(mode);
+    if (history.size() > 3) history.erase(history.begin());
+}
+
+// Both on the beat of physics: a mode that no fixed step has seen would be lost.
+void HeroDriver::FixedUpdate() {
+    if (joystick && joystick->IsActive()) Step();
+    ApplyMode();
+}
+
+void HeroDriver::Update() {
+    if (!isDown || !Service<Input>().touchBegan) return;
+    isDown = false;
+    hero->Revive();
+}
+
+void HeroDriver::Step() {
+    if (!driving || hero->dead) return;
+    if (const Mode next = NextMode(); next != mode || next == Mode::Move) SetMode(next);
+}
+
+HeroDriver::Mode HeroDriver::NextMode() const {
+    if (joystick->IsShown()) return Mode::Move;
+    if (mode == Mode::Stand) return EntityList::get_Instance().Find() > 0 ? Mode::Attack : Mode::Stand;
+    return mode == Mode::Attack && !hero->canAttack ? Mode::Attack : Mode::Stand;
+}
+
+void HeroDriver::ApplyMode() {
+    if (hero->dead) return;
+    switch (mode) {
+        case Mode::Stand: return hero->StopMoving();
+        case Mode::Move: return hero->MoveStep(joystick->Direction() * static_cast<float>(speedFactor));
+        case Mode::Attack: return hero->TryAttack();
+    }
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/ui/virtual_joystick.h"
+
+class PlayerController;
+
+// Turns the joystick into what the hero does: he walks while it is held; when it is let go, he stops, looks for a target
+// and attacks, again and again.
+class HeroDriver : public Component {
+public:
+    enum class Mode { Stand, Move, Attack };
+
+    Mode mode = Mode::Stand;
+    bool driving = true;            // off: the joystick is ignored
+    int speedFactor = 1;            // -1: confused, he walks the other way
+    Ref<VirtualJoystick> joystick;  // the scene's; without one, the hero waits
+
+    void SetMode(Mode newMode);
+    void Step();       // chooses the mode,
+    void ApplyMode();  // and does what it says
+    bool HasRested() const {
+        return history.size() == 3 && history.front() == Mode::Stand && history.back() == Mode::Stand;
+    }
+    bool HasJustMoved() const { return history.size() == 3 && history.front() == Mode::Move; }
+
+    void Start() override;
+    void FixedUpdate() override;
+    void Update() override;
+
+private:
+    Mode NextMode() const;
+
+    Ref<PlayerController> hero;
+    std::vector<Mode> history;  // the last three
+    bool isDown = false;        // the hero lies on the floor: a tap brings him back
+};

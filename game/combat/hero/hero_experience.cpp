@@ -1,0 +1,70 @@
+#include "game/combat/hero/hero_experience.h"
+#include "engine/base/rounding.h"
+#include "engine/motion/tweens.h"
+#include "game/combat/hero/names.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/names.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/core/sound_manager.h"
+#include "game/data/game_progress.h"
+#include "game/framework/event_bus.h"
+#include "game/run/level_controller.h"
+
+void HeroExperience::AddExperience(int coins, float amount) {
+    const LevelController& level = LevelController::get_Instance();
+    const float gained = (ItemEffects::get_Instance().expFactorBonus + hero.stats.expFactor) * amount;
+    exp += gained;
+    totalExp += gained;
+    CheckLevelUp();
+    if (level.mode == endlessMode) levelCap = runLevel + 10;
+    runCoins += coins != 0 ? coins : RoundToInt(hero.stats.coinFactor * level.roomCoins);
+    if (levelUpPending && shownLevel < runLevel) PlayLevelUp();
+
+    GameProgress::SetInt(SaveKeys::coins, runCoins);
+    GameProgress::SetInt(SaveKeys::experience, static_cast<int>(exp));
+    GameProgress::SetInt(SaveKeys::level, runLevel);
+    EventBus::Send(Events::heroProgress);
+}
+
+static int ExpNeeded(int level) {
+    const int beyondTable = level >= 12 ? level / 10 * 54 : 0;
+    return DataTable<LevelUpRow>::Need(std::min(level, 11)).expNeeded + beyondTable;
+}
+
+// One more level is possible at the cap, but only once.
+void HeroExperience::CheckLevelUp() {
+    if (runLevel > levelCap || exp < expNeeded) return;
+    do {
+        ++runLevel;
+        if (LevelController::get_Instance().mode == endlessMode) ++levelCap;
+        hero.Heal(hero.stats.levelUpHeal);
+        levelUpPending = true;
+        exp -= expNeeded;
+        expNeeded = static_cast<float>(ExpNeeded(runLevel));
+    } while (exp >= expNeeded && runLevel < levelCap);
+}
+
+void HeroExperience::PlayLevelUp() {
+    exp = static_cast<float>(RoundToInt(exp));
+    Timeline& show = Tweens::Start(hero.gameObject);
+    if (runLevel > 1)
+        show.Interval(0.1f)
+            .Callback([this] { EffectPlayer::PlayByName(Prefabs::levelUp, hero.gameObject); })
+            .Interval(0.2f)
+            .Callback([] { SoundManager::PlaySound(Sounds::levelUp); });
+    show.Interval(0.8f).Callback([this] { OpenAbilityChoice(); });
+}
+
+void HeroExperience::OpenAbilityChoice() {
+    if (hero.dead) return;
+    levelUpPending = false;
+    shownLevel = runLevel;
+    EventBus::Send(Events::heroLevelUp);
+}
+
+void HeroExperience::ResetRoomCounters() {
+    hero.stats.shotCounter = 0;
+    hero.SetBlockCharges(PlayerSkillSet::HasPositive(Skills::block) ? 1 : 0);
+    hero.SetCharges116(PlayerSkillSet::HasPositive(Skills::sureCrits) ? 3 : 0);
+}

@@ -1,0 +1,117 @@
+#include "game/combat/hero/hero_shooting.h"
+#include "engine/base/random.h"
+#include "game/combat/hero/names.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/core/geometry.h"
+#include "game/core/object_pool.h"
+#include "game/core/pooled_effect_group.h"
+#include "game/core/sound_manager.h"
+
+std::vector<float> HeroShooting::SpreadOffsets(int count) {
+    std::vector<float> offsets;
+    for (int i = 0; i < count; ++i) {
+        const float distance = count % 2 ? static_cast<float>((i + 1) / 2) : i / 2 + 0.5f;
+        offsets.push_back(i % 2 ? distance : -distance);
+    }
+    return offsets;
+}
+
+void HeroShooting::Shoot() {
+    if (hero.moving) return;
+    const DamageInfo damage = hero.CreateDamage({.isShot = true});  // one for the whole volley
+    if (hero.HasTarget()) GameUtil::LookAt(hero.transform, hero.currentTarget->transform.Position());
+    for (const auto& each : volleyCallbacks) each();
+
+    const ItemEffects& items = ItemEffects::get_Instance();
+    const Vec3 ahead = GameUtil::Forward(hero.transform), right = GameUtil::Right(hero.transform);
+    const Vec3 start = hero.firePoint->transform.Position() + ahead;
+    const auto fire = [&](Vec3 offset, float angle) {
+        FireProjectile({.damage = damage,
+                        .position = start + offset,
+                        .rotation = hero.transform.Rotation() * FromEuler({0, angle, 0})});
+    };
+    for (const float offset : SpreadOffsets(items.frontShots)) fire(right * offset, 0);
+    const std::vector<float> sides = SpreadOffsets(2 * items.sideShots);
+    for (int i = 0; i < 2 * items.sideShots; ++i) fire(ahead * sides[i / 2], i % 2 ? -90 : 90);
+    for (const float offset : SpreadOffsets(items.backShots)) fire(right * offset, 180);
+    const int step = 90 / (items.diagonalShots + 1);
+    for (int i = 1; i <= items.diagonalShots; ++i)
+        for (const int side : {-1, 1}) fire({0, 0, 0}, static_cast<float>(side * i * step));
+
+    static const std::map<int, const char*> sounds = {
+        {2, Sounds::shoot}, {3, Sounds::shootHeavy}, {4, Sounds::shootMagic}};
+    if (const auto sound = sounds.find(hero.heroKind); sound != sounds.end()) SoundManager::PlaySound(sound->second);
+}
+
+// Some abilities turn single shots into variants of their prefab, which have an effect and hit four times as hard.
+std::string HeroShooting::ChoosePrefab(Shot& shot) {
+    if (std::exchange(nextShotSpecial, false)) return Prefabs::specialShot;
+    const auto& variants = ItemEffects::get_Instance().shotVariants;
+    float left = 0;
+    for (const auto& each : variants) left += each.chance;
+    Random& random = Service<Random>();
+    if (!shot.forceVariant) {
+        if (random.Range(0.0f, 1.0f) >= left) return hero.bulletPrefab;
+        shot.damage.Scale(4);
+    }
+    for (const auto& each : variants) {
+        if (random.Range(0.0f, left) < each.chance) {
+            shot.damage.effect = each.effect;
+            return hero.bulletPrefab + " " + MemberName(each.effect.kind);
+        }
+        left -= each.chance;
+    }
+    return hero.bulletPrefab;
+}
+
+Ref<ProjectileBase> HeroShooting::FireProjectile(Shot shot) {
+    const std::string prefab = ChoosePrefab(shot);
+    const auto object =
+        ObjectPool::Spawn(prefab, PooledEffectGroup::get_Instance().effectHolder, shot.position, shot.rotation);
+    if (!object) return nullptr;
+    object->layer = layer;
+    ProjectileBase& made = *object->Get<ProjectileBase>();
+    made.speed = hero.bulletSpeed;
+    made.damage = std::move(shot.damage);
+    made.maxBounces = ItemEffects::get_Instance().projectileBonusA;
+    made.targetPoint = shot.aim           ? *shot.aim
+                       : hero.HasTarget() ? hero.currentTarget->transform.Position()
+                                          : hero.targeting.lastTargetPosition;
+    made.statusIds.insert(made.statusIds.end(), statusIds.begin(), statusIds.end());
+    made.penetration = penetration;
+    if (ItemEffects::HasItem(Abilities::splittingShots))
+        made.split = {.enabled = true,
+                      .count = 2,
+                      .damageFactor = DataTable<AbilityRow>::Need(Abilities::splittingShots).value,
+                      .childSpeed = 20};
+    made.Launch();
+    if (auto* bomb = dynamic_cast<LobbedBomb*>(&made)) ArmBomb(*bomb, shot.position);
+    return made;
+}
+
+void HeroShooting::ArmBomb(LobbedBomb& bomb, Vec3 position) {
+    if (PlayerSkillSet::Has(Skills::followUp)) FireFollowUp(bomb, position);
+    if (bomb.damage.effect.kind != EffectKind::None) return;
+    if (const float factor = ItemEffects::get_Instance().bonus3008; factor > 0)
+        bomb.onEnd = [&bomb, factor] { bomb.Split({.enabled = true, .count = 3, .damageFactor = factor}); };
+    for (const LobbedBomb::ExtraBlast& each : extraBlasts) bomb.AddExtraBlast(each);
+}
+
+// It flies with the bomb, but stays at the height where it began.
+void HeroShooting::FireFollowUp(LobbedBomb& bomb, Vec3 position) {
+    if (const auto mark = bomb.gameObject.Find(Parts::followUp)) mark->SetActive(true);
+    const Quat rotation = GameUtil::LookRotation(bomb.targetPoint - position);
+    const auto object = ObjectPool::Spawn(Prefabs::followUpShot, bomb.gameObject.Parent(), position, rotation);
+    if (!object) return;
+    ProjectileBase& shot = *object->Get<ProjectileBase>();
+    shot.damage = hero.CreateDamage();
+    shot.damage.Scale(DataTable<SkillRow>::Need(Skills::followUp).factor);
+    shot.speed = 0;
+    shot.onStep = [&shot, leader = Ref<LobbedBomb>(bomb), height = position.y] {
+        if (!leader || !leader->IsActive()) return ObjectPool::Recycle(shot.gameObject);
+        shot.transform.SetPosition(GameUtil::WithY(leader->transform.Position(), height));
+    };
+    shot.Launch();
+}

@@ -1,0 +1,227 @@
+#include "game/combat/hero/hero_stats.h"
+#include "engine/base/rounding.h"
+#include "game/combat/hero/names.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/data/game_progress.h"
+#include "game/progress/equip_data.h"
+#include "game/progress/game_data_manager.h"
+#include "game/run/game_root.h"
+#include "game/run/level_controller.h"
+
+#include <numeric>
+
+static const ItemEffects& Items() { return ItemEffects::get_Instance(); }
+static const PlayerSkillSet& Gained() { return PlayerSkillSet::get_Instance(); }
+static float ValueOf(int ability) { return DataTable<AbilityRow>::Need(ability).value; }
+
+// What lasts for the run.
+
+void HeroStats::ComputeBaseStats() {
+    GameDataManager& player = GameDataManager::get_Instance();
+    const EquipData& gear = EquipData::get_Instance();
+    row = &DataTable<HeroRow>::Need(hero.heroKind);
+    hasUpgrades = !player.levelRewardsOff;
+    std::map<EquipType, StatBonus> worn;
+    bonuses = {};
+    levelBonuses = {};
+    if (hasUpgrades) {
+        worn = gear.GetMainTotals();
+        bonuses = gear.GetAffixTotals();
+        levelBonuses = HeroUpgradeStore::GetUpgradeBonuses(hero.heroKind);
+    }
+    const auto ratio = [this](AffixStat stat) { return Bonus(stat).ratio; };
+    const auto flat = [this](AffixStat stat) { return Bonus(stat).value; };
+    using enum AffixStat;
+
+    ComputeBaseHealth(worn[EquipType::Health].value);
+    ComputeBaseAttack(worn[EquipType::Attack].value);
+    if (!hasUpgrades) TakeChallengeValues();
+    extraDamageA.base = worn[EquipType::DamageA].value + flat(DamageA);
+    extraDamageB.base = worn[EquipType::DamageB].value + flat(DamageB);
+    stat5Flat = worn[EquipType::ShotGuard].value + flat(ShotGuard);
+    stat6Flat = worn[EquipType::TouchGuard].value + flat(TouchGuard);
+    stat23Flat = flat(BossGuard);
+
+    hero.hitCooldown = row->hitCooldown;
+    minAttackInterval = row->minAttackInterval;
+    pushForce = row->pushForce;
+    if (const int mode = LevelController::get_Instance().mode; mode != endlessMode) {
+        coinFactor = 1 + ratio(Coins);
+        expFactor = 1 + ratio(Experience);
+    }
+    levelUpHeal = static_cast<int>(Bought(UpgradeKind::LevelUpHeal, 3) * (ratio(LevelUpHeal) + 1));
+    healOnDodge = ratio(DodgeHeal);
+    lowHpCritBonus = ratio(LowHealthCrit);
+    stat13 = 1 + ratio(BossDamage);
+    stat25 = 1 + ratio(HealthShare);
+    stat31Flat = flat(KillHeal);
+    stat32 = ratio(ShieldTime);
+    stat33 = ratio(ShieldPower);
+    stat34Flat = flat(KillAttack);
+    hero.experience.expNeeded = static_cast<float>(DataTable<LevelUpRow>::Need(1).expNeeded);
+
+    hero.maxHp = hero.hp = maxHpBase;
+    hero.RefreshHp();
+    RecomputeBonusDamage();
+    RecomputeStat24();
+    RecomputeDodgeChance();
+    ComputeStatusMultipliers();
+    hero.ApplySpeedFactors();
+    hero.RecalcReflect();
+    hero.RecalcStats();
+}
+
+float HeroStats::Bought(UpgradeKind kind, std::size_t growth) const {
+    const auto& steps = GameDataManager::get_Instance().chapterData.Value().bonuses;
+    const auto found = steps.find(kind);
+    return hasUpgrades && found != steps.end() ? row->growth.at(growth) * found->second : 0;
+}
+
+void HeroStats::ComputeBaseHealth(int worn) {
+    maxHpBase = row->hp + static_cast<int>(Bought(UpgradeKind::Health, 0)) + worn + Bonus(AffixStat::Health).value;
+    maxHpBase += RoundToInt(Bonus(AffixStat::HealthShare).ratio * maxHpBase) + levelBonuses[0];
+}
+
+void HeroStats::ComputeBaseAttack(int worn) {
+    int& attack = hero.attack.base;
+    attack = static_cast<int>(row->attack) + static_cast<int>(Bought(UpgradeKind::Attack, 1)) + worn;
+    attack += Bonus(AffixStat::Attack).value;
+    attack += RoundToInt(Bonus(AffixStat::AttackShare).ratio * attack) + levelBonuses[1];
+}
+
+// Without all that the player has, the challenge says how strong he is.
+void HeroStats::TakeChallengeValues() {
+    GameRoot& root = GameRoot::get_Instance();
+    if (GameProgress::GetFlag()) root.challengeStep = GameProgress::GetInt(SaveKeys::challengeStep);
+    const auto& challenge = DataTable<ChallengeRow>::Need(root.challengeId);
+    maxHpBase = static_cast<int>(row->growthB.at(1) * challenge.health.at(root.challengeStep));
+    hero.attack.base = static_cast<int>(row->growthB.at(0) * challenge.attack.at(root.challengeStep));
+}
+
+// What follows from the run.
+
+void HeroStats::RecomputeBonusDamage() {
+    bonusDamage = static_cast<int>(Bought(UpgradeKind::BonusDamage, 6)) + Bonus(AffixStat::Guard).value +
+                  levelBonuses[2] + Items().bonusDamageFlat;
+}
+
+void HeroStats::RecomputeAttack() {
+    const auto& factors = Items().damageFactors;
+    float factor = ItemEffects::HasItem(Abilities::rage) ? 2 - hero.HealthShare() : 1;
+    if (ItemEffects::HasItem(Abilities::chargedAttack))
+        factor += hero.charge.Share() * ValueOf(Abilities::chargedAttack);
+    factor = std::accumulate(factors.begin(), factors.end(), factor, std::multiplies());
+
+    const auto& added = hero.modifiers.flatAttack;
+    Based<int>& attack = hero.attack;
+    attack.current = RoundToInt(factor * attack.base + Items().attackFlat + Gained().attackFlat);
+    attack.current += std::accumulate(added.begin(), added.end(), hero.experience.killCount * stat34Flat);
+    for (Based<int>* each : {&extraDamageA, &extraDamageB}) each->current = RoundToInt(factor * each->base);
+
+    RecomputeAttackInterval();
+    hero.RecalcCritChance();
+    ComputeDamageReduction();
+    ApplySteadyFire();
+    if (ItemEffects::HasItem(Abilities::guardAsAttack))
+        attack.current += RoundToInt(ValueOf(Abilities::guardAsAttack) * bonusDamage);
+    ApplyMood();
+
+    const auto& rates = hero.modifiers.attackRate;
+    ScaleAttack(std::accumulate(rates.begin(), rates.end(), 1 + Gained().attackFactor + Items().attackFactorBonus));
+    if (ItemEffects::HasItem(Abilities::rapidFire)) ScaleAttack(ValueOf(Abilities::rapidFire));
+    if (PlayerSkillSet::HasPositive(Skills::painfulPower))
+        ScaleAttack(DataTable<SkillRow>::Need(Skills::painfulPower).factor);
+}
+
+void HeroStats::ScaleAttack(float factor) {
+    for (Based<int>* each : {&hero.attack, &extraDamageA, &extraDamageB})
+        each->current = RoundToInt(factor * each->current);
+}
+
+void HeroStats::ApplySteadyFire() {
+    if (!ItemEffects::HasItem(Abilities::steadyFire)) return;
+    if (hero.moving) {
+        steadyShots = 0;
+        return;
+    }
+    ScaleAttack(std::max(1 - 0.1f * steadyShots, ValueOf(Abilities::steadyFire)));
+    ++steadyShots;
+}
+
+void HeroStats::ApplyMood() {
+    if (!PlayerSkillSet::HasPositive(Skills::mood)) return;
+    const int change = DataTable<SkillRow>::Need(Skills::mood).amount;
+    int& attack = hero.attack.current;
+    if (hero.HealthShare() > 0.5f) attack += change;
+    if (hero.HealthShare() < 0.5f) attack = std::max(0, attack - change);
+}
+
+void HeroStats::RecomputeAttackInterval() {
+    float interval = row->attackInterval - Items().attackIntervalCut - Gained().attackIntervalCut -
+                     Bonus(AffixStat::AttackSpeed).ratio - Bought(UpgradeKind::AttackInterval, 2) / 1000;
+    if (ItemEffects::HasItem(Abilities::steadyFire) && !hero.moving) interval -= 0.1f * steadyShots;
+    if (ItemEffects::HasItem(Abilities::slowSwings)) interval += 0.2f;
+    if (ItemEffects::HasItem(Abilities::elementSpeed))
+        interval -= ValueOf(Abilities::elementSpeed) * hero.attacks.skillEffects.Count() / 1000;
+    if (ItemEffects::HasItem(Abilities::rapidFire)) interval = minAttackInterval;
+    interval = std::max(interval, minAttackInterval);
+    if (const ModifierRow* slow = LevelController::get_Instance().FindModifier(RoomModifiers::slowAttacks))
+        interval *= slow->value;
+    hero.actionInterval = interval;
+}
+
+void HeroStats::ComputeDamageReduction() {
+    hero.damageReduction = row->damageReduction + Items().damageReductionBonus + Gained().damageReductionBonus +
+                           Bonus(AffixStat::DamageReduction).ratio;
+    if (ItemEffects::HasItem(Abilities::lowHealthGuard))
+        hero.damageReduction += (1 - hero.HealthShare()) * ValueOf(Abilities::lowHealthGuard);
+}
+
+void PlayerController::RefreshHp() {
+    const int before = maxHp;
+    maxHp = RoundToInt(Items().maxHpFactor * stats.maxHpBase) + Gained().maxHpFlat + Items().maxHpFlat +
+            LevelController::get_Instance().runValue;
+    if (maxHp > before) Heal(maxHp - before);
+    Unit::RefreshHp();
+}
+
+void PlayerController::RecalcCritChance() {
+    critChance.base = stats.row->critChance + Items().critChanceBonus + Gained().critChanceBonus +
+                      stats.Bonus(AffixStat::CritChance).ratio;
+    if (ItemEffects::HasItem(Abilities::lowHealthCrit))
+        critChance.base += (1 - HealthShare()) * ValueOf(Abilities::lowHealthCrit);
+    stats.RecomputeCritMultiplier();
+    Unit::RecalcCritChance();
+}
+
+void HeroStats::RecomputeCritMultiplier() {
+    const auto& added = hero.modifiers.critDamage;
+    hero.critDamage = std::accumulate(added.begin(), added.end(), 2 + Items().critMultiplierBonus) +
+                      Gained().critMultiplierBonus + Bonus(AffixStat::CritDamage).ratio;
+    if (hero.hp < RoundToInt(hero.maxHp * 0.5)) hero.critDamage += lowHpCritBonus;
+}
+
+void PlayerController::RecalcReflect() {
+    reflect.base = Items().reflectBonus + Gained().reflectBonus + stats.Bonus(AffixStat::Reflect).ratio;
+    Unit::RecalcReflect();
+}
+
+void HeroStats::RecomputeDodgeChance() {
+    const float chance = 0.05f + Items().dodgeBonus + Gained().dodgeBonus + Bonus(AffixStat::Dodge).ratio;
+    hero.dodgeChance = std::min(0.7f, chance);
+}
+
+void HeroStats::RecomputeLifesteal() { hero.lifesteal = Items().lifesteal; }
+void HeroStats::RecomputeStat24() { stat24Total = Items().stat24Bonus + Bonus(AffixStat::LethalChance).ratio; }
+
+void HeroStats::ComputeStatusMultipliers() {
+    float factor = 1;
+    if (ItemEffects::HasItem(Abilities::elementDamage))
+        factor += ValueOf(Abilities::elementDamage) * hero.attacks.skillEffects.Count();
+    statusFactors = {{StatusId::Poison, factor + Bonus(AffixStat::Poison).ratio},
+                     {StatusId::Burn, factor + Bonus(AffixStat::Burn).ratio},
+                     {StatusId::Frost, factor + Bonus(AffixStat::Frost).ratio},
+                     {StatusId::Lightning, factor + Bonus(AffixStat::Lightning).ratio}};
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/combat/hero/hero_part.h"
+#include "game/combat/monsters/monster.h"
+
+class EntityList;
+
+// Whom the hero aims at. Each hero has his own way to choose.
+class HeroTargeting : public HeroPart {
+public:
+    using HeroPart::HeroPart;
+
+    Vec3 lastTargetPosition{0, 0, 0};  // where the target stood when it was chosen
+    bool targetLast = false;           // hero 3 aims at the farthest in range
+    Vec3 aimPoint{0, 0, 0};            // a free place in front of the target, for a special attack that leaps there
+
+    void ChooseTarget();
+    void UpdateMark();  // on the floor under the target
+
+private:
+    void AimSpecialAttack(Monster& target);
+    static bool CanLandAt(Vec3 place);
+    Ref<Monster> Choose(const EntityList& monsters) const;
+    template <class Suits>
+    static Ref<Monster> FirstOrNearest(const EntityList& monsters, const Suits& suits);
+};

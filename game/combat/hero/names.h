@@ -1,0 +1,88 @@
+#pragma once
+
+// What the hero's rules ask for by number: rows of tables/abilities.json and tables/skills.json. And what they call
+// things in assets and saves.
+
+namespace Abilities {
+constexpr int rage = 7;  // more attack with less health
+constexpr int blastOnDodge = 19;
+constexpr int touchGuard = 21, shotGuard = 22;
+constexpr int spareLife = 501;
+constexpr int overObstacles = 502, overWater = 503;
+constexpr int healing = 507;
+constexpr int strongThird = 1013;    // of every three shots, one is stronger
+constexpr int slowSwings = 1018;     // stronger, but 0.2 s later
+constexpr int steadyFire = 2013;     // standing: ever quicker and weaker
+constexpr int firstShot = 2014;      // a special one after a walk
+constexpr int standingGuard = 2016;  // factor of what hurts the hero while he stands,
+constexpr int walkingGuard = 3015;   // and while he walks
+constexpr int rapidFire = 2020;
+constexpr int stunningSixth = 2021;
+constexpr int lowHealthCrit = 3012;
+constexpr int aimAtAll = 3013;  // after a walk
+constexpr int fanOfBombs = 3032;
+constexpr int aimAtNearest = 4005;
+constexpr int splittingShots = 4008;
+constexpr int closeTarget = 4009;  // nearer than 8, whatever stands between
+constexpr int comets = 4010, shields = 4015, beams = 4020, rings = 4025;
+constexpr int elementDamage = 4032, elementSpeed = 4033;  // for each element
+constexpr int lowHealthGuard = 5005;
+constexpr int chargedAttack = 5008;
+constexpr int chargingSpeed = 5011;
+constexpr int guardAsAttack = 5012;
+constexpr int heavyStun = 5016;
+constexpr int secondSpin = 5021, groundStrike = 5022;
+}
+
+namespace Skills {
+constexpr int mood = 101;  // more attack above half health, less below
+constexpr int survival = 103;
+constexpr int block = 104;
+constexpr int sureCrits = 116;  // of the first shots of a room
+constexpr int critEverySixth = 118;
+constexpr int stumbling = 502;
+constexpr int painfulPower = 503;  // each attack also hurts the hero
+constexpr int misses = 504;        // and a stronger shot after each
+constexpr int followUp = 1003;
+constexpr int thickSkin = 2010;
+}
+
+namespace RoomModifiers {
+constexpr int critDamage = 106, noDodge = 116, slowAttacks = 117, misses = 118;
+}
+
+namespace Prefabs {
+constexpr auto specialShot = "special spark";
+constexpr auto followUpShot = "follow-up";
+constexpr auto swing = "swing/{}_{}";  // hero and number of the attack
+constexpr auto levelUp = "level up";
+}
+
+namespace Parts {
+constexpr auto aim = "Aim";             // lies under the target
+constexpr auto specialReady = "Ready";  // seen while the special attack is
+constexpr auto range = "Range";
+constexpr auto followUp = "FollowUp";  // of a bomb: seen when another one flies with it
+}
+
+namespace Sounds {
+constexpr auto steps = "steps";
+constexpr auto shoot = "shoot", shootHeavy = "shoot_heavy", shootMagic = "shoot_magic";
+constexpr auto lightStrike = "hit", heavyStrike = "hit_critical";  // of hero 5
+constexpr auto heroHurt = "hero_hurt";
+constexpr auto heroDeath = "hero_death";
+constexpr auto revive = "revive";
+constexpr auto heal = "heart";
+constexpr auto levelUp = "level_up";
+}
+
+namespace SaveKeys {  // of the run
+constexpr auto hp = "run_hp";
+constexpr auto lethalSave = "run_lethal_save";  // 1: the hero can still survive one lethal hit
+constexpr auto started = "run_started";
+constexpr auto coins = "run_coins";
+constexpr auto experience = "run_experience";
+constexpr auto level = "run_level";
+constexpr auto revives = "run_revives";
+constexpr auto challengeStep = "run_challenge_step";
+}

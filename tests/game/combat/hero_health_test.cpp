@@ -1,0 +1,89 @@
+#include "engine/base/clock.h"
+#include "game/combat/hero/names.h"
+#include "game/run/level_controller.h"
+#include "tests/game/combat/hero_world.h"
+
+TEST(HeroHealth, HitsAreReducedByWhatTheyAre) {
+    const struct {
+        const char* rule;
+        DamageInfo hit;
+        int taken;
+        std::function<void(PlayerController&)> before = [](PlayerController&) {};
+        bool byBoss = false;
+    } cases[] = {
+        {"an ordinary hit", {.amount = 30}, 20},
+        {"at least 1", {.amount = 3}, 1},
+        {"what he does to himself", {.amount = 3, .kind = HitKind::Self}, 3},
+        {"a status", {.amount = 30, .statusId = StatusId::Burn}, 30},
+        {"a shot", {.amount = 30, .kind = HitKind::Shot}, 15},
+        {"a shot on a guarded hero",
+         {.amount = 30, .kind = HitKind::Shot},
+         7,
+         [](PlayerController&) { HeroWorld::Own(Abilities::shotGuard), ItemEffects::get_Instance().bonus22 = 8; }},
+        {"a touch", {.amount = 30, .kind = HitKind::Contact}, 13},
+        {"a boss", {.amount = 30}, 12, [](PlayerController&) {}, true},
+        {"a weak boss hurts nobody", {.amount = 12}, 0, [](PlayerController&) {}, true},
+        {"while he stands", {.amount = 30}, 14, [](PlayerController&) { HeroWorld::Own(Abilities::standingGuard); }},
+        {"which is not while he walks",
+         {.amount = 30},
+         20,
+         [](PlayerController& hero) { HeroWorld::Own(Abilities::standingGuard), hero.moving = true; }},
+    };
+    for (const auto& each : cases) {
+        HeroWorld world;
+        PlayerController& hero = world.hero;
+        hero.dodgeChance = 0;
+        hero.stats.bonusDamage = 10;
+        hero.stats.stat5Flat = 5;
+        hero.stats.stat6Flat = 7;
+        hero.stats.stat23Flat = 8;
+        each.before(hero);
+        DamageInfo hit = each.hit;
+        MonsterRow boss;
+        boss.rank = 3;
+        if (each.byBoss) {
+            Monster& monster = world.AddMonster({0, 0, 9});
+            monster.row = &boss;
+            hit.source = monster;
+        }
+        const int before = hero.hp;
+        EXPECT_EQ(hero.TakeHit(hit), each.taken) << each.rule;
+        EXPECT_EQ(before - hero.hp, each.taken) << each.rule;
+    }
+}
+
+TEST(HeroHealth, SpareLivesGoOneByOne) {
+    HeroWorld world;
+    PlayerController& hero = world.hero;
+    hero.dodgeChance = 0;
+    ItemEffects::get_Instance().count501 = 2;
+    for (int left = 1; left >= 0; --left) {
+        hero.SetLethalSave(false);
+        hero.TakeHit({.amount = 5000, .ignoreHitCooldown = true});
+        EXPECT_EQ(hero.hp, hero.maxHp);
+        EXPECT_EQ(ItemEffects::get_Instance().count501, left);
+        EXPECT_FLOAT_EQ(Service<Clock>().timeScale, 0.3f);
+        world.Run(0.6s);
+        EXPECT_FLOAT_EQ(Service<Clock>().timeScale, 1);
+    }
+    hero.SetLethalSave(false);
+    hero.TakeHit({.amount = 5000, .ignoreHitCooldown = true});
+    EXPECT_TRUE(hero.dead);
+}
+
+TEST(HeroHealth, HealsByItsFactors) {
+    HeroWorld world;
+    PlayerController& hero = world.hero;
+    hero.SetHp(100);
+    hero.SetLethalSave(false);
+    hero.stats.stat25 = 1.5f;
+    PlayerSkillSet::get_Instance().healBonus = 0.2f;
+    hero.Heal(10, false);
+    EXPECT_EQ(hero.hp, 118);
+    EXPECT_FALSE(hero.canSurviveLethal);
+    hero.Heal(60);
+    EXPECT_TRUE(hero.canSurviveLethal) << "above half";
+    world.Sounds();
+    hero.Heal(0);
+    EXPECT_EQ(world.Sounds(), "");
+}

@@ -1,0 +1,111 @@
+#include "engine/base/clock.h"
+#include "game/combat/hero/names.h"
+#include "game/combat/shots/hero_shot.h"
+#include "game/core/geometry.h"
+#include "tests/game/combat/hero_world.h"
+
+#include <algorithm>
+
+// The directions of all shots in the air, in degrees to the right.
+static std::vector<int> Directions(TestWorld& world) {
+    std::vector<int> found;
+    for (const auto& shot : world.Root().GetAllInChildren<HeroShot>(false))
+        found.push_back(static_cast<int>(std::lround(ToEuler(shot->transform.Rotation()).y)));
+    std::sort(found.begin(), found.end());
+    return found;
+}
+
+TEST(HeroShooting, VolleysGrowWithAbilities) {
+    EXPECT_EQ(HeroShooting::SpreadOffsets(0), (std::vector<float>{}));
+    EXPECT_EQ(HeroShooting::SpreadOffsets(5), (std::vector<float>{0, 1, -1, 2, -2}));
+    EXPECT_EQ(HeroShooting::SpreadOffsets(4), (std::vector<float>{-0.5f, 0.5f, -1.5f, 1.5f}));
+    const struct {
+        const char* rule;
+        int front, diagonal, side, back;
+        std::vector<int> directions;
+    } cases[] = {
+        {"one", 1, 0, 0, 0, {0}},
+        {"two ahead", 2, 0, 0, 0, {0, 0}},
+        {"a fan", 1, 1, 0, 0, {-45, 0, 45}},
+        {"a larger one", 1, 2, 0, 0, {-60, -30, 0, 30, 60}},
+        {"all round", 1, 0, 1, 1, {-90, 0, 90, 180}},
+    };
+    for (const auto& each : cases) {
+        HeroWorld world;
+        ItemEffects& items = ItemEffects::get_Instance();
+        items.frontShots = each.front, items.diagonalShots = each.diagonal;
+        items.sideShots = each.side, items.backShots = each.back;
+        world.hero.shooting.Shoot();
+        std::vector<int> found = Directions(world);
+        for (int& angle : found)
+            if (angle == -180) angle = 180;
+        std::sort(found.begin(), found.end());
+        EXPECT_EQ(found, each.directions) << each.rule;
+        EXPECT_EQ(world.hero.stats.shotCounter, 1) << "a volley is one shot";
+        world.hero.moving = true;
+        world.hero.shooting.Shoot();
+        EXPECT_EQ(world.hero.stats.shotCounter, 1) << "nobody shoots while he walks";
+    }
+}
+
+TEST(HeroShooting, HitsWhomHeAimsAt) {
+    HeroWorld world;
+    world.hero.stats.statusFactors.clear();
+    Monster& near = world.AddMonster({4, 0, 3});
+    Monster& far = world.AddMonster({-7, 0, 5});
+    world.hero.targeting.ChooseTarget();
+    world.hero.shooting.Shoot();
+    world.Run(0.5s);
+    EXPECT_LT(near.hp, 1000);
+    EXPECT_EQ(far.hp, 1000);
+}
+
+TEST(HeroAttacks, TakeTheirTurns) {
+    HeroWorld world;
+    PlayerController& hero = world.hero;
+    hero.attacks.SetBurstPattern(false);
+    ItemEffects::get_Instance().critChanceBonus = -1;
+    std::vector<int> attacks;
+    for (int i = 0; i < 4; ++i) attacks.push_back(hero.ChooseSkill());
+    EXPECT_EQ(attacks, (std::vector{1, 0, 1, 0}));
+    ItemEffects::get_Instance().critChanceBonus = 1;
+    EXPECT_EQ(hero.ChooseSkill(), 2) << "a critical one";
+    ItemEffects::get_Instance().critChanceBonus = -1;
+    EXPECT_EQ(hero.ChooseSkill(), 1) << "and on";
+}
+
+TEST(HeroAttacks, Hero3AlsoShootsTheOthers) {
+    HeroWorld world(3);
+    PlayerController& hero = world.hero;
+    for (const float x : {-6.0f, -3.0f, 3.1f, 6.1f}) world.AddMonster({x, 0, 2});
+    hero.targeting.ChooseTarget();
+    ItemEffects::get_Instance().count3007 = 2;
+    hero.attacks.OnVolleyFired();
+    EXPECT_EQ(Directions(world).size(), 2);
+    ItemEffects::get_Instance().count3007 = 100;
+    hero.attacks.OnVolleyFired();
+    EXPECT_EQ(Directions(world).size(), 2 + 3);
+}
+
+TEST(HeroCharge, FillsBurstsAndFillsAgain) {
+    HeroWorld world(5);
+    HeroCharge& gauge = world.hero.charge;
+    gauge.AddCharge(-5);
+    EXPECT_GE(gauge.charge, 0);
+    world.Run(9.5s);
+    EXPECT_FALSE(gauge.burstActive);
+    world.Run(1s);
+    EXPECT_TRUE(gauge.burstActive);
+    world.Run(5s);
+    EXPECT_EQ(gauge.charge, HeroCharge::full) << "it waits for a spin";
+    world.hero.spinActive = true;
+    world.Run(0.6s);
+    EXPECT_NEAR(gauge.charge, 60, 2);
+    gauge.AddCharge(25);
+    EXPECT_NEAR(gauge.charge, 60, 2) << "a burst gains nothing";
+    world.hero.EndAction();
+    world.Run(3s);
+    EXPECT_NEAR(gauge.charge, 30, 2);
+    world.Run(3.2s);
+    EXPECT_FALSE(gauge.burstActive);
+}

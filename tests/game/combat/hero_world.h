@@ -1,0 +1,44 @@
+#pragma once
+
+#include "game/combat/hero/hero_driver.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/entity_list.h"
+#include "game/combat/monsters/monster_state_timer.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/run/board_builder.h"
+#include "game/run/game_root.h"
+#include "tests/test_world.h"
+
+// The hero on an empty floor, with a joystick below the player's finger, and as many monsters as a test wants.
+class HeroWorld : public TestWorld {
+public:
+    explicit HeroWorld(int kind = 2) : TestWorld("scenes/room.json") {
+        GameRoot::get_Instance().levelObject = SpawnJson(R"({ "BoardBuilder": {} })").Get<BoardBuilder>();
+        SpawnJson(R"({
+            "Canvas": {},
+            "children": { "Steering": {
+                "Graphic": { "color": "FFFFFF00" },
+                "FloatingJoystick": { "background": "Stick", "handle": "Stick/Knob" },
+                "children": { "Stick": { "from": "prefabs/ui/stick.json" } }
+            } }
+        })");
+        hero.heroKind = kind;
+        Run(0.02s);
+    }
+
+    // It stands still and does nothing.
+    Monster& AddMonster(Vec3 fromHero, int hp = 1000) {
+        const Vec3 place = hero.transform.Position() + fromHero;
+        Monster& monster = *EntityList::get_Instance().Spawn(1, place).Get<Monster>();
+        monster.gameObject.Get<MonsterStateTimer>()->SetEnabled(false);
+        monster.transform.SetPosition(place);
+        monster.maxHp = hp;
+        monster.SetHp(hp);
+        return monster;
+    }
+    static void Own(int ability) { ++ItemEffects::get_Instance().counts[ability].count; }
+    static void Learn(int skill, int count = 1) { PlayerSkillSet::get_Instance().skills[skill] = count; }
+
+    PlayerController& hero = The<PlayerController>();
+};
