@@ -46,10 +46,12 @@ constexpr auto warning = "warning";                   // on the floor, where som
 constexpr auto charge = "charge aura";
 constexpr auto bossCharge = "boss charge aura";
 constexpr auto lightning = "lightning";
-constexpr auto ignitedZone = "fire puddle";  // what a reacting zone becomes
+constexpr auto firePuddle = "fire puddle";  // also what a reacting zone becomes
 constexpr auto killBlast = "kill blast";
 constexpr auto killCloud = "kill cloud";
 constexpr auto dodgeBlast = "dodge blast";  // of item 19
+constexpr auto comet = "comet{}";           // size: 1 to 3
+constexpr auto beam = "beam";
 constexpr auto shield = "shield";
 constexpr auto mirrorShield = "mirror shield";  // that of ability 5017
 }

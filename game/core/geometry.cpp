@@ -16,7 +16,10 @@ float GameUtil::YawTo(Vec3 from, Vec3 to) {
     return angle < 0 ? angle + 360 : angle;
 }
 
-Quat GameUtil::LookRotation(Vec3 direction) { return FromEuler({0, YawTo(Vec3(0), direction), 0}); }
+Quat GameUtil::LookRotation(Vec3 direction) {
+    const float pitch = -glm::degrees(std::asin(Direction(direction).y));
+    return FromEuler({pitch, YawTo(Vec3(0), direction), 0});
+}
 
 void GameUtil::LookAt(Transform& transform, Vec3 point) {
     const Vec3 way = WithY(point - transform.Position(), 0);

@@ -21,6 +21,8 @@ static constexpr std::pair<int, unsigned> strangers[] = {
     {Layers::heroShot, LayerMask(Layers::exit, Layers::water, Layers::hero, Layers::heroShot, Layers::groundZone)},
     {Layers::monsterShot, LayerMask(Layers::exit, Layers::water, Layers::walker, Layers::flyer, Layers::heroShot,
                                     Layers::monsterShot, Layers::groundZone)},
+    {Layers::heroFreeShot, LayerMask(Layers::exit, Layers::water, Layers::hero, Layers::heroShot, Layers::groundZone,
+                                     Layers::wall, Layers::obstacle)},
     {Layers::freeShot,
      LayerMask(Layers::exit, Layers::water, Layers::walker, Layers::flyer, Layers::heroShot, Layers::monsterShot,
                Layers::freeShot, Layers::groundZone, Layers::wall, Layers::obstacle)},

@@ -11,9 +11,10 @@ constexpr int hero = 11;
 constexpr int obstacle = 12;
 constexpr int flyer = 13;  // monsters in the air
 constexpr int monsterShot = 14;
-constexpr int groundZone = 15;  // puddles that a ray from above finds
-constexpr int freeShot = 16;    // shots that may leave the board
-constexpr int shotSink = 17;    // swallows shots without a trace
+constexpr int groundZone = 15;    // puddles that a ray from above finds
+constexpr int freeShot = 16;      // shots that may leave the board,
+constexpr int heroFreeShot = 20;  // and the hero's
+constexpr int shotSink = 17;      // swallows shots without a trace
 constexpr int drop = 18;
 constexpr int exit = 19;
 }

@@ -6,10 +6,8 @@ static void Shoot(PlayerController& hero) { hero.shooting.Shoot(); }
 
 void RegisterHero(Types& types) {
     types.Add<PlayerController, Unit>()
-        .Fields<&PlayerController::heroKind, &PlayerController::attackEvents, &PlayerController::specialAttackEvent,
-                &PlayerController::attacks>()
+        .Fields<&PlayerController::heroKind, &PlayerController::attackEvents, &PlayerController::specialAttackEvent>()
         .Methods<Shoot, &PlayerController::OnAttackEvent, &PlayerController::AfterDeath>();
-    types.Add<HeroAttacks>().Fields<&HeroAttacks::attackIndexById>();
     types.Add<HeroDriver>();
     types.Add<LevelUpRow>().Fields<&LevelUpRow::expNeeded>();
 }

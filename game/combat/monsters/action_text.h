@@ -18,10 +18,9 @@ template <auto Action, class... Defaults>
 void AddTextAction(Type& type, Defaults... defaults) {
     [&]<class Owner, class Result, class... Args>(Result (*)(Owner&, Args...)) {
         const auto code = [last = Value::List{Value(defaults)...}](Object* object, const Value::List& arguments) {
-            constexpr bool areLists[] = {isList<std::decay_t<Args>>...};
-            constexpr bool endsWithList = areLists[sizeof...(Args) - 1];
             const std::vector<bool> areTexts{std::same_as<std::decay_t<Args>, std::string>...};
-            Value::List settings = SplitSettings(arguments.at(0).As<std::string>(), areTexts, endsWithList);
+            const std::vector<bool> areLists{isList<std::decay_t<Args>>...};
+            Value::List settings = SplitSettings(arguments.at(0).As<std::string>(), areTexts, areLists.back());
             const std::size_t missing = sizeof...(Args) - std::min(sizeof...(Args), settings.size());
             if (missing <= last.size()) settings.insert(settings.end(), last.end() - missing, last.end());
             CallWith<Args...>(settings, [&](const auto&... each) {

@@ -124,7 +124,6 @@ public:
     void SpawnOffspring(int id, int count);  // -1: more of its own kind
 
 protected:
-    HitKind ReflectedKind() const override { return HitKind::MonsterReflects; }
 
 private:
     void TakeStrength();

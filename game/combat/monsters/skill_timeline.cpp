@@ -50,9 +50,11 @@ static void AddCall(SkillTimeline& timeline, const std::string& line) {  // "1.5
     moment->calls.push_back(std::move(call));
 }
 
-void SkillTimelineLibrary::SetUp() {
+void SkillTimelineLibrary::SetUp() { Read(Service<Assets>().LoadText(file)); }
+
+void SkillTimelineLibrary::Read(const std::string& text) {
     timelines.clear();
-    const Value::List lines = SplitText(Service<Assets>().LoadText(file), '\n');
+    const Value::List lines = SplitText(text, '\n');
     std::optional<SkillTimeline> open;
     for (std::size_t i = 0; i < lines.size(); ++i)
         Guard(nullptr, fmt::format("{}:{}", file, i + 1), [&] {

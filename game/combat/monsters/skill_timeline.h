@@ -30,7 +30,8 @@ struct SkillTimeline {
 
 class SkillTimelineLibrary {
 public:
-    void SetUp();  // after Assets; a bad line is logged with its place, and only that call is missing
+    void SetUp();                        // after Assets
+    void Read(const std::string& text);  // a bad line is logged with its place, and only that call is missing
 
     static const SkillTimeline* Find(int id);  // null, and a log line, when there is none
 

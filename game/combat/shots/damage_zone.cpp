@@ -60,7 +60,7 @@ void DamageZone::OnTriggerEnter(Collider& other) {
 }
 
 void DamageZone::Ignite() {
-    const auto fire = ObjectPool::Spawn(Prefabs::ignitedZone, gameObject.Parent(), transform.localPosition);
+    const auto fire = ObjectPool::Spawn(Prefabs::firePuddle, gameObject.Parent(), transform.localPosition);
     if (fire) fire->Get<DamageZone>()->SetDamageInfo(damage);
     ObjectPool::Recycle(gameObject);
 }

@@ -169,7 +169,7 @@ protected:
     // Where the hero and monsters differ within a hit.
     virtual void OnDodge() {}
     virtual int SurviveLethal(int&) { return 0; }  // the health that it keeps
-    virtual HitKind ReflectedKind() const { return HitKind::Other; }
+    virtual HitKind ReflectedKind() const { return HitKind::MonsterReflects; }
 
 private:
     struct Blow;
@@ -186,6 +186,9 @@ private:
     void AddBuff(HitEffect effect, UnitFx visual, List Modifiers::*list, void (Unit::*recalc)());
     void AddShield(const HitEffect& effect, EffectKind companion);  // a status that ends with the shield
     void PullTo(const HitEffect& effect);
+    void CometStrike(const HitEffect& effect);  // these three: unit_strikes.cpp
+    void FanStrike(const HitEffect& effect);
+    void BulletRing(const HitEffect& effect);
     bool ApplyModifier(const HitEffect& effect);
 
     double lastHitTime = -1e9;

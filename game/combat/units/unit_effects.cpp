@@ -160,6 +160,9 @@ void Unit::ApplyEffect(HitEffect effect) {
         case Kind::Confuse: return ControlKind3(effect.duration);
         case Kind::Pin: return ControlKind4(effect.duration);
         case Kind::Pull: return PullTo(effect);
+        case Kind::Comet: return CometStrike(effect);
+        case Kind::Fan: return FanStrike(effect);
+        case Kind::Ring: return BulletRing(effect);
 
         case Kind::Shield: AddShield(effect, Kind::Thorns); return ApplyEffect({.kind = Kind::Thorns, .duration = 20});
         case Kind::ReflectingShield: return AddShield(effect, Kind::Reflect);

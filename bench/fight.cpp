@@ -1,0 +1,66 @@
+#include "app/stage.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/frame.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/entity_list.h"
+#include "game/core/object_pool.h"
+#include "game/core/pooled_effect_group.h"
+#include "game/run/board_builder.h"
+
+#include <fmt/core.h>
+
+#include <chrono>
+
+// A real room at its fullest, without pictures: what a frame of 0.02 s costs on average and at worst.
+
+static Vec3 Anywhere() { return BoardBuilder::CellToWorld(BoardBuilder::get_Instance().RandomFreeCell()); }
+
+static void Shoot(int count) {  // back up to so many in the air
+    GameObject& holder = *PooledEffectGroup::get_Instance().effectHolder;
+    int flying = 0;
+    for (const auto& each : holder.Children()) flying += each->IsActiveSelf();
+    for (; flying < count; ++flying) {
+        const bool isHeroes = Service<Random>().Chance(0.5f);
+        const Quat way = FromEuler({0, Service<Random>().Range(0.0f, 360.0f), 0});
+        const auto object = ObjectPool::Spawn(isHeroes ? "spark" : "orb", holder, Anywhere() + Vec3(0, 1, 0), way);
+        ProjectileBase& shot = *object->Get<ProjectileBase>();
+        shot.speed = 8;
+        shot.maxBounces = 3;
+        shot.damage = {.amount = 1};
+        if (isHeroes) shot.damage.source = Hero();
+        else if (!EntityList::get_Instance().units.empty()) shot.damage.source = EntityList::get_Instance().units[0];
+        shot.Launch();
+    }
+}
+
+static void Measure(int monsters, int shots) {
+    Stage stage({.asset = "scenes/run.json"});
+    stage.Play("run 1");
+    EntityList& list = EntityList::get_Instance();
+    for (int i = list.Find(); i < monsters; ++i) {
+        const Vec3 place = Anywhere();
+        list.Spawn(1 + i % 6, {place.x, 0, place.z / BoardBuilder::depthScale});
+    }
+    double all = 0, worst = 0;
+    constexpr int frames = 500;
+    for (int i = 0; i < frames; ++i) {
+        for (const auto& each : list.units)
+            if (each) each->hp = each->maxHp;
+        Hero().hp = Hero().maxHp;
+        Shoot(shots);
+        const auto start = std::chrono::steady_clock::now();
+        RunFrame(Clock::fixedStep);
+        const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
+        if (i < 50) continue;  // the pool fills
+        all += time.count();
+        worst = std::max(worst, time.count());
+    }
+    fmt::print("{:4} monsters, {:4} shots: {:.2f} ms a frame, at worst {:.2f} ms\n", list.Find(), shots,
+               all / (frames - 50), worst);
+}
+
+int main() {
+    Measure(10, 200);
+    Measure(100, 500);
+}

@@ -1,0 +1,110 @@
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/motion/tweens.h"
+#include "engine/physics/physics.h"
+#include "game/combat/monsters/entity_list.h"
+#include "game/combat/names.h"
+#include "game/combat/shots/lobbed_bomb.h"
+#include "game/core/camera_shake.h"
+#include "game/core/geometry.h"
+#include "game/core/object_pool.h"
+#include "game/core/pooled_effect_group.h"
+#include "game/core/rays.h"
+#include "game/core/sound_manager.h"
+#include "game/run/game_root.h"
+#include "game/run/names.h"
+
+#include <fmt/format.h>
+
+// The three effects that strike others. They grow with their level, from 1 to 5.
+
+static GameObject& Holder() { return *PooledEffectGroup::get_Instance().effectHolder; }
+
+static DamageInfo DamageOf(const HitEffect& effect, StatusId status) {
+    return effect.caster->CreateDamage({.isShot = effect.casterFlag, .statusId = status}).Scale(effect.value);
+}
+
+// At level 5, the same comes once more, a moment later and a little smaller.
+static void Echo(Unit& unit, HitEffect effect) {
+    effect.level = 4;
+    Tweens::Start(unit.gameObject).Interval(0.15f).Callback([&unit, effect] { unit.ApplyEffect(effect); });
+}
+
+void Unit::CometStrike(const HitEffect& effect) {
+    const Vec3 up = FromEuler({0, 0, 75}) * Vec3(1, 0, 0);
+    const auto object = ObjectPool::Spawn(fmt::format(Prefabs::comet, std::min(effect.level, 3)), Holder(),
+                                          effect.point + 45.0f * up, GameUtil::LookRotation(-up));
+    if (!object) return;
+    LobbedBomb& comet = *object->Get<LobbedBomb>();
+    comet.damage = DamageOf(effect, StatusId::Burn);
+    comet.onEnd = [&comet, level = effect.level] {
+        SoundManager::PlaySound(Sounds::blast);
+        GameRoot::get_Instance().camera->Shake(0.76f);
+        if (level >= 3) comet.Split({.count = 3, .damageFactor = 0.1f});
+    };
+    if (effect.level >= 2) comet.AddExtraBlast({.prefab = Prefabs::firePuddle, .damageFactor = 0.2f, .duration = 4});
+    comet.Launch();
+    if (effect.level < 5 || EntityList::get_Instance().Find() == 0) return;
+    HitEffect next = effect;
+    next.point = Service<Random>().Pick(EntityList::get_Instance().units)->transform.Position();
+    Echo(*this, next);
+}
+
+void Unit::FanStrike(const HitEffect& effect) {
+    const struct {
+        int beams;
+        bool stuns;
+        float halfAngle, range;
+    } levels[] = {{3, false, 10, 20}, {3, true, 10, 20}, {3, true, 10, 30}, {3, true, 10, 30}, {20, true, 60, 45}};
+    if (effect.level < 1 || effect.level > 5) return;
+    const auto& fan = levels[effect.level - 1];
+
+    std::vector<Ref<GameObject>> beams;
+    for (int i = 0; i <= fan.beams; ++i) {
+        const auto beam = ObjectPool::Spawn(Prefabs::beam, Holder());
+        if (!beam) break;
+        const float yaw = i * 2 * fan.halfAngle / fan.beams - fan.halfAngle;
+        const Vec3 way = FromEuler({0, yaw, 0}) * GameUtil::Forward(transform);
+        const Vec3 start = firePoint->transform.Position();
+        beam->Get<Line>()->points = {start, start + way * fan.range};
+        beams.push_back(beam);
+    }
+    Tweens::Start(gameObject).Interval(0.3f).OnKill([this, beams] {
+        for (const auto& each : beams)
+            if (each) ObjectPool::Recycle(*each);
+        canAct = true;
+    });
+    const auto hits = GameUtil::RaycastFan({.origin = GameUtil::WithY(transform.Position(), 1),
+                                            .rotation = transform.Rotation(),
+                                            .halfAngle = fan.halfAngle + 5,
+                                            .length = fan.range,
+                                            .mask = LayerMask(Layers::walker, Layers::flyer)});
+    for (const Ref<Collider>& each : hits) {
+        const Ref<Unit> unit = each ? each->gameObject.Get<Unit>() : nullptr;
+        if (!unit) continue;
+        unit->TakeHit(CreateDamage({.isShot = effect.casterFlag, .statusId = StatusId::Lightning}).Scale(effect.value));
+        unit->StatusDamage(StatusId::Lightning, 0.2f, 8);
+        if (fan.stuns) unit->ApplyEffect({.kind = EffectKind::Stun, .duration = 1});
+    }
+}
+
+void Unit::BulletRing(const HitEffect& effect) {
+    constexpr int count = 16;
+    const Vec3 place = GameUtil::WithY(transform.Position(), firePoint->transform.Position().y);
+    for (int i = 0; i < count; ++i) {
+        const Quat rotation = transform.Rotation() * FromEuler({0, static_cast<float>(i * (360 / count)), 0});
+        const auto object = ObjectPool::Spawn(effect.prefab, Holder(), place, rotation);
+        if (!object) return;
+        ProjectileBase& shot = *object->Get<ProjectileBase>();
+        shot.damage = DamageOf(effect, StatusId::Poison);
+        if (effect.level >= 1) shot.statusIds.push_back(StatusId::Poison);
+        object->layer = effect.level >= 2 ? Layers::heroFreeShot : Layers::heroShot;
+        shot.penetration = effect.level >= 2;
+        if (effect.level >= 3) {  // there and back
+            shot.lifetime = 2;
+            shot.onStep = [&shot] { shot.speedFactor = GameTime() - shot.launchTime > 1 ? -1 : 1; };
+        }
+        shot.Launch();
+    }
+    if (effect.level >= 5) Echo(*this, effect);
+}
