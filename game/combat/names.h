@@ -58,6 +58,7 @@ constexpr auto mirrorShield = "mirror shield";  // that of ability 5017
 
 namespace Sounds {
 constexpr auto shotHit = "hit";
+constexpr auto hit = "hit_{}";  // HitFx
 constexpr auto monsterShot = "shoot_enemy";
 constexpr auto lightning = "shoot_magic";
 constexpr auto blast = "explosion";  // of zones

@@ -104,5 +104,5 @@ void SummonFromRow(Monster& monster) {
 }
 
 void DestroySoon(Monster& monster) {
-    Tweens::Start(monster.gameObject).Interval(0.3f).Callback([&monster] { monster.gameObject.Destroy(); });
+    Tweens::Start(monster.gameObject).Interval(0.3f).Callback([&monster] { ObjectPool::Destroy(monster.gameObject); });
 }

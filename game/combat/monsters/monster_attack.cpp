@@ -119,11 +119,11 @@ int Monster::TakeStep() {
 
 void Monster::AttackStep() {
     if (!animator || !HasLivingTarget() || skill.attacking || HasStatus(EffectKind::Disarm)) return;
+    skill.current = ChooseSkill();
+    if (skill.current < 0) return schedule.Add([this] { aiState->AdvanceState(); }, 0);
     SetMoving(false);
     skill.attacking = !usesTimelines;
-    skill.current = ChooseSkill();
-    if (skill.current < 0) EndAction();
-    else StartStep(skill.current);
+    StartStep(skill.current);
 }
 
 void Monster::StartStep(int step) {
@@ -181,7 +181,7 @@ void Monster::EndAction() {
         skill.attacking = skill.isDashing = skill.noRecoil = false;
     }
     if (dead || StartNextStep()) return;
-    if (usesTimelines && skill.current >= 0) lastUseTimes.at(skill.slot) = GameTime();
+    if (usesTimelines) lastUseTimes.at(skill.slot) = GameTime();
     skill = {};
     if (aiState->state == MonsterState::Attacking) aiState->AdvanceState();
 }

@@ -15,6 +15,8 @@
 #include "game/core/sound_manager.h"
 #include "game/framework/event_bus.h"
 
+#include <fmt/format.h>
+
 // What a hit does to a monster besides the usual, and how it is held up.
 
 constexpr float freshTime = 0.1f;  // in which nothing hurts it
@@ -31,8 +33,9 @@ int Monster::TakeHit(DamageInfo damage, bool markNumber) {
         RollExecute(damage);
     }
     if (damage.showHitReaction) {
-        SoundManager::PlaySound(Sounds::shotHit);
+        SoundManager::PlaySound(fmt::format(Sounds::hit, MemberName(row->hitFxId)));
         PlayHitReaction();
+        EffectPlayer::PlayWithBase(row->hitFxId, gameObject);
     }
     const int applied = Unit::TakeHit(damage, markNumber);
     if (IsBoss()) EventBus::Send(Events::bossHealth);

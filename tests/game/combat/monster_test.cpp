@@ -49,10 +49,10 @@ TEST(MonsterTest, ReadsTheStepsOfItsSkillFromTheDigits) {
 
 TEST(MonsterTest, ChoosesSkillsThatReachTheHero) {
     Arena world;
-    Monster& toadstool = world.Put(1, {0, 0, 5.9f});  // its jump reaches 6 units
+    Monster& toadstool = world.Put(1, {0, 0, 6.9f});  // its jump reaches 7 units
     world.Run(0.1s);
     EXPECT_EQ(toadstool.ChooseSkill(), 11);
-    toadstool.transform.SetPosition(world.middle + Vec3(0, 0, 6.1f));
+    toadstool.transform.SetPosition(world.middle + Vec3(0, 0, 7.1f));
     EXPECT_EQ(toadstool.ChooseSkill(), -1);
 }
 
