@@ -3,7 +3,7 @@
 
 Rules of thumb:
 - A level adds a fifth of the base value. A tier is worth 60 %, a quality 35 % of the first one.
-- The first level of a piece costs what one good run pays; level 100 costs a week.
+- The first level of a piece costs a fifth of what the first run pays, the tenth a half of a later one, level 100 a day.
 - An affix of quality 1 is a hint, one of quality 5 is worth a piece of its own.
 """
 import json
@@ -66,7 +66,7 @@ write("equip_qualities", {
     for quality in range(1, 6)
 })
 write("equip_levels", {
-    level: {"materials": 1 + level // 3, "coins": 5 * round(4 * level ** 1.45)} for level in range(2, 101)
+    level: {"materials": 1 + level // 3, "coins": 5 * round(5 * level ** 1.3)} for level in range(2, 101)
 })
 write("equip_stars", {
     star: {"pieceCount": 1 + (star - 1) // 3, "coins": 2000 * star * star} for star in range(1, 8)

@@ -2,8 +2,11 @@
 """Writes the tables of levels, upgrades, tasks and achievements. Run it here after a change.
 
 Rules of thumb:
-- The first level-up of the player comes with the second run, the last one after some weeks.
-- An upgrade step costs a run's coins at first, a day's in the end.
+- A day has five runs of ten minutes. A run pays 60 to 120 experience, and 300 coins at first, 1200 later.
+- The player's first level-up comes with the second run, level 10 after a week, the last one after six. A hero that is
+  always chosen has all levels after two weeks.
+- Each level of the player allows one upgrade step. It costs a part of the first run's coins at first, two days' in the
+  end.
 - A daily task is done within two or three runs; four of them open the last chest of the day.
 - Each stage of an achievement asks for two to four times as much as the one before, and pays a little more.
 """
@@ -44,7 +47,7 @@ def level_reward(level):
 
 write("player_levels", {
     level: {
-        "playerExperience": 10 * round(6 * level ** 1.6), "heroExperience": 10 * round(8 * level ** 1.8),
+        "playerExperience": 10 * round(6 * level ** 1.15), "heroExperience": 10 * round(6 * level ** 1.6),
         "heroUnlocks": [100 * hero + level for hero in range(1, 6)] if 1 < level <= 10 else [],
         "reward": level_reward(level),
     }
@@ -52,23 +55,23 @@ write("player_levels", {
 })
 write("special_rewards", {1000 + hero: {"group": hero} for hero in range(1, 6)})
 
-KINDS = [("Attack", 2), ("Health", 10), ("AttackInterval", 4), ("Attack", 2), ("LevelUpHeal", 3), ("Health", 10), ("BonusDamage", 1)]
+KINDS = [("Attack", 3), ("Health", 25), ("AttackInterval", 10), ("Attack", 3), ("LevelUpHeal", 8), ("Health", 25), ("BonusDamage", 2)]
 write("upgrade_steps", {
-    step: {"price": 10 * round(8 * step ** 1.35), "kind": KINDS[step % len(KINDS)][0], "value": KINDS[step % len(KINDS)][1]}
-    for step in range(1, 201)
+    step: {"price": 10 * round(8 * step ** 1.7), "kind": KINDS[step % len(KINDS)][0], "value": KINDS[step % len(KINDS)][1]}
+    for step in range(1, 26)
 })
 write("hero_upgrades", {level: {"cost": 2 + level // 2} for level in range(1, 101)})
 
 # Daily tasks: id, counter, target, points, weight, condition.
 DAILY = [
-    (10000, "LevelStartsMode0", 3, 30, 20, ""), (10001, "LevelStartsMode2", 2, 30, 8, ""),
-    (10002, "LevelStartsMode3", 2, 30, 8, "chapters left"), (10100, "SlotsSent", 2, 30, 10, ""),
+    (10000, "LevelStartsMode0", 3, 30, 20, ""), (10001, "LevelStartsMode2", 2, 30, 8, "chapter done"),
+    (10002, "LevelStartsMode3", 2, 30, 8, "chapters left"), (10100, "SlotsSent", 2, 30, 10, "chapter done"),
     (10200, "LevelStartsMode1", 1, 30, 12, "endless open"),
     *[(10300 + i, "LevelsCleared", (10, 20, 40, 60)[i], 30, 12, "") for i in range(4)],
     *[(10403 + 100 * i, f"Mode1StartsHero{hero}", 1, 30, 3, "endless open") for i, hero in enumerate((3, 1, 2, 4, 5))],
     *[(10900 + i, "MonstersKilled", (50, 120, 250)[i], 30, 14, "") for i in range(3)],
     (11000, "BossRoomsCleared", 1, 30, 12, ""), (11001, "BossRoomsCleared", 3, 30, 8, ""),
-    *[(20001 + i, "ChestsOpened", (1, 2, 3)[i], 30, 8, "") for i in range(3)],
+    *[(20001 + i, "ChestsOpened", (1, 2, 3)[i], 30, 8, "chapter done") for i in range(3)],
     (30000, "CoinUpgrades", 2, 30, 14, ""), (30001, "ItemUpgrades", 1, 30, 6, ""), (30002, "GemDraws", 1, 30, 4, ""),
     (30003, "Merges", 1, 30, 8, ""), (40000, "ChapterAdvances", 1, 30, 12, ""),
     (40001, "HeroUpgrades", 1, 30, 10, "hero upgrades left"), (40002, "HeroLevelUps", 1, 30, 6, "hero levels left"),
@@ -80,8 +83,8 @@ DAILY = [
 ]
 write("daily_tasks", {
     id: {"name": f"task_{counter}", "points": points, "condition": condition, "weight": weight, "counter": counter,
-         "target": target, "rewards": [coins(150)] if id % 2 else [gems(5)]}
-    for id, counter, target, points, weight, condition in DAILY
+         "target": target, "rewards": [coins(150)] if i % 2 else [gems(5)]}
+    for i, (id, counter, target, points, weight, condition) in enumerate(DAILY)
 })
 write("activity_chests", {
     chest: {"points": 30 * chest, "rewards": [coins(200 * chest), gems(5 * chest), reward(ITEM, 117, 2 * chest)]}
@@ -95,7 +98,7 @@ COUNTS = [
     (10000, "growth", {"measure": "PlayerLevel"}, (5, 10, 18, 25)),
     (10100, "growth", {"measure": "HeroesUnlocked"}, (2, 3, 4, 5)),
     *[(10400 + 100 * i, "growth", {"measure": "HeroUpgrades", "argument": hero}, LEVELS) for i, hero in enumerate(HEROES)],
-    (10900, "growth", {"measure": "UpgradeSteps"}, (10, 40, 100, 200)),
+    (10900, "growth", {"measure": "UpgradeSteps"}, (3, 8, 15, 25)),
     (20000, "fights", {"counter": "MonstersKilled"}, (100, 500, 2000, 5000, 10000, 25000, 60000, 150000)),
     (20100, "fights", {"counter": "BossRoomsCleared"}, (3, 10, 30, 100, 300, 1000)),
     (20200, "fights", {"counter": "LevelStartsMode1"}, (1, 5, 20, 60, 150, 400)),

@@ -26,13 +26,6 @@ void App::SetUp() {
     TrustedClock::RequestSync();
 }
 
-void App::Reload() {
-    hapticsOn.SetDefault(true);
-    reviewAsked.SetDefault(false);
-    userId.SetDefault("");
-    deviceId.SetDefault(Application::DeviceId());
-}
-
 std::string App::GetSettingsName() {
     const std::string& name = GetSdkSettings().name;
     return name + (name.ends_with('.') ? "" : ".") + "desktop";

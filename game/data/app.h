@@ -16,7 +16,6 @@ struct AppSettingsRow : ConfigRow {
 class App {
 public:
     void SetUp();  // after TrustedClock, which begins to ask for the time here
-    void Reload();
 
     static const AppSettingsRow& GetSdkSettings() { return Service<App>().settings; }
     static std::string GetSettingsName();  // names the game to servers

@@ -5,14 +5,12 @@
 
 // An ability that the hero owns in this run.
 struct OwnedItem {
-    int id = 0;
     int count = 0;
-    int amount = 0;  // what bonuses of this id have added up to
+    int amount = 0;  // what the mode bonuses 10001 to 20005 have added up to
     float floatAmount = 0;
 };
 
 // The run as it is saved, so that it survives a restart: single numbers under keys of their owners, and a few lists.
-// Whoever changes one of the lists saves it: Shortcuts::Save(progress.skills).
 class GameProgress {
 public:
     void Reload();
@@ -21,6 +19,7 @@ public:
     static int GetInt(const std::string& key) { return SaveStore::Load<int>(key); }
     static void SetFlag(bool value);  // a run can be continued
     static bool GetFlag();
+    static void SaveLevelState();  // the lists below, whenever a room is entered or left, or an ability or skill comes
 
     void ClearCounter();
 

@@ -130,6 +130,7 @@ void RegenResource::Subscribe(Ref<Object> owner, std::function<void(RegenResourc
 
 bool RegenResource::LoadStored(const std::string& id) {
     if (!SaveStore::FromJson(SaveKey(id), *this)) return false;
+    primary.value = std::max(primary.value, 0);
     if (trusted.value < 0) trusted.value = primary.value;
     if (trusted.anchorMs < 0) trusted.anchorMs = primary.anchorMs;
     Tick();

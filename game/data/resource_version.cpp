@@ -27,20 +27,27 @@ void ResourceVersion::SetUp() {
         current = downloaded;
         current.hasUpdate = true;
     }
-    Service<Assets>().replacement = [this](const std::string& path) { return ReadReplacement(path); };
+    Service<Assets>().replacement = [this](const std::string& path) {
+        const bool mayDiffer = path.starts_with("tables/") || path.starts_with("texts/");
+        return mayDiffer ? ReadReplacement(path) : std::nullopt;
+    };
 }
 
 std::string ResourceVersion::get_DownloadDir() { return Application::PersistentPath() + "/resources/"; }
 std::string ResourceVersion::get_CacheDir() { return get_DownloadDir() + "current/"; }
 
 std::optional<std::string> ResourceVersion::ReadReplacement(const std::string& path) {
-    if (!path.starts_with("tables/") && !path.starts_with("texts/")) return {};
     const std::string variant = RegionVariants::InsertVariant(path);
     if (current.hasUpdate)
         for (const std::string& each : {variant, path})
             if (auto text = ReadDownloadedText("current/" + each)) return text;
     if (variant != path && Service<Assets>().Has(variant)) return Service<Assets>().LoadText(variant);
     return {};
+}
+
+std::string ResourceVersion::LoadText(const std::string& path) {
+    const auto text = Service<ResourceVersion>().ReadReplacement(path);
+    return text ? *text : Service<Assets>().LoadText(path);
 }
 
 std::optional<std::string> ResourceVersion::ReadDownloadedText(const std::string& path) {

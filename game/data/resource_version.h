@@ -30,6 +30,8 @@ public:
     static std::string get_DownloadDir();
     static std::string get_CacheDir();  // the downloaded files that count
 
+    // The downloaded or regional copy if there is one, else the game's own. Tables and texts come like this by themselves.
+    static std::string LoadText(const std::string& path);
     // None when there is no such file. Downloaded ones are scrambled like saves, with line breaks anywhere.
     static std::optional<std::string> ReadDownloadedText(const std::string& path);
 

@@ -22,7 +22,7 @@ void RegisterData(Types& types) {
     types.Add<NoticeRow>().Fields<&NoticeRow::initialState>();
     types.Add<NoticeRecord, DataObject>().Saved<&NoticeRecord::seen, &NoticeRecord::state>();
 
-    types.Add<OwnedItem>().Saved<&OwnedItem::id, &OwnedItem::count, &OwnedItem::amount, &OwnedItem::floatAmount>();
+    types.Add<OwnedItem>().Saved<&OwnedItem::count, &OwnedItem::amount, &OwnedItem::floatAmount>();
 
     types.Add<RegenAmount>().Saved<&RegenAmount::value, &RegenAmount::anchorMs>();
     types.Add<RegenResourceDef>()

@@ -4,8 +4,13 @@
 #include "game/framework/per_frame_callbacker.h"
 #include "game/framework/trusted_clock.h"
 
+#include <openssl/evp.h>
+
 #include <array>
 #include <cstdio>
+#include <filesystem>
+
+namespace fs = std::filesystem;
 
 void AppBootstrap::SaveOnPause() {
     for (const auto save : {&TrustedClock::SaveNow, &PerFrameCallbacker::SavePlayTime, &SaveStore::FlushIndex})
@@ -33,6 +38,19 @@ bool AppBootstrap::CheckVersionCode() {
     if (Parts(latest) > Parts(Application::Version())) return false;
     if (latest.Value() != Application::Version()) latest = Application::Version();
     return true;
+}
+
+std::string AppBootstrap::SelectVersionText(const std::string& text) {
+    std::string chosen = text;
+    if (text.find("byVersion") == text.npos) return chosen;
+    for (const Value& entry : SplitText(text, ';')) {
+        const Value::List parts = SplitText(entry.As<std::string>(), ':');
+        if (parts.size() != 2) continue;
+        const auto version = parts[0].As<std::string>(), value = parts[1].As<std::string>();
+        if (version == Application::Version()) return value;
+        if (version == "default") chosen = value;
+    }
+    return chosen;
 }
 
 void AppBootstrap::SetDebugLog(bool on) {
@@ -63,4 +81,26 @@ void AppBootstrap::ScheduleDebugLogOff(float seconds) {
         Service<PerFrameCallbacker>().onFrame.Add({}, [toggle = DebugLogToggle()]() mutable { toggle.Step(); });
     };
     PerFrameCallbacker::AddTimer({}, switchOff, false, seconds);
+}
+
+std::string AppBootstrap::Md5Hex(std::string_view bytes, bool capitals) {
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned size = 0;
+    if (!EVP_Digest(bytes.data(), bytes.size(), digest, &size, EVP_md5(), nullptr))
+        throw std::runtime_error("this machine has no MD5");
+    return fmt::format(fmt::runtime(capitals ? "{:02X}" : "{:02x}"), fmt::join(digest, digest + size, ""));
+}
+
+bool AppBootstrap::CopyDirectory(const std::string& source, const std::string& target, bool overwrite,
+                                 std::vector<std::string>* copied) {
+    if (!fs::exists(source)) return true;
+    const auto existing = overwrite ? fs::copy_options::overwrite_existing : fs::copy_options::skip_existing;
+    return Guard(nullptr, "copy of a folder", [&] {
+        fs::create_directories(target);
+        for (const auto& each : fs::recursive_directory_iterator(source)) {
+            const fs::path place = target / fs::relative(each, source);
+            if (each.is_directory()) fs::create_directories(place);
+            else if (fs::copy_file(each, place, existing) && copied) copied->push_back(each.path());
+        }
+    });
 }

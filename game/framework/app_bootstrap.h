@@ -1,9 +1,10 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
-// What concerns the program as a whole: its last save, its version, and the log of those who build it. Its start stands
-// in app/start_up.cpp.
+// What concerns the program as a whole: its last save, its version, the log of those who build it, and a few helpers of
+// those who talk to servers. Its start stands in app/start_up.cpp.
 class AppBootstrap {
 public:
     // Services write what they still hold in memory. Runs when the game is paused or ends, and before anything that
@@ -13,8 +14,18 @@ public:
     static int ParseVersionNumber(const std::string& version);  // "1.2.3" is 123, and "1.10.25" is 110
     static int GetVersionCode();                                // of the running game
     static bool CheckVersionCode();                             // false when a newer version ran here before
+    // A setting may differ by version: of "byVersion;1.2.0:a;default:b" version 1.2.0 gets "a" and every other one "b".
+    static std::string SelectVersionText(const std::string& text);
 
     // The log of what happens, beside that of mistakes, which is always on.
     static void SetDebugLog(bool on);
     static void ScheduleDebugLogOff(float seconds);  // from then on, Escape three times in a row switches it
+
+    // 32 hexadecimal digits, as servers expect them in signatures; some want capital ones.
+    static std::string Md5Hex(std::string_view bytes, bool capitals = false);
+
+    // With everything below it. False when something could not be copied; then the rest may be missing, too. A source
+    // that does not exist counts as empty. `copied` gets the paths of the files that were copied.
+    static bool CopyDirectory(const std::string& source, const std::string& target, bool overwrite,
+                              std::vector<std::string>* copied = nullptr);
 };

@@ -128,7 +128,7 @@ void PerFrameCallbacker::RunTimers(float delta) {
         timer->remaining -= timer->scaled ? scaledDelta : delta;
         if (!timer->owner.IsGone()) {
             if (std::exchange(timer->isNew, false) || timer->remaining > 0) continue;
-            Guard(timer->owner.Get(), "timer", timer->callback);
+            if (timer->callback) Guard(timer->owner.Get(), "timer", timer->callback);
         }
         timer = timers.erase(timer);
     }

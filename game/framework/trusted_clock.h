@@ -35,7 +35,6 @@ public:
     // The latest trusted time of an earlier start, or of this one.
     static std::int64_t SavedTime() { return Service<TrustedClock>().savedTime; }
     static void SaveNow();
-    static void PersistSavedTime() { Service<TrustedClock>().savedTime.Save(); }
 
     Signal<> onSynced;  // the first time only
     std::int64_t localUtcOffsetMs = 0;

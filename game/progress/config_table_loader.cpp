@@ -1,4 +1,7 @@
 #include "game/progress/config_table_loader.h"
+#include "engine/system/input.h"
+#include "game/framework/per_frame_callbacker.h"
+#include "game/run/game_root.h"
 
 static constexpr int modes[] = {0, 2, 3};
 
@@ -43,6 +46,14 @@ static void UnlockSlot(int level) {
 }
 
 void ConfigTableLoader::SetUp() {
+    Reload();
+    Service<PerFrameCallbacker>().onFrame.Add({}, [] {
+        if (!GameRoot::get_Instance().debugMode || !Input::WentDown("C")) return;
+        if (const auto entry = FindPendingEntry()) MarkEntryDone(*entry);
+    });
+}
+
+void ConfigTableLoader::Reload() {
     DataTable<LevelRow>::Load("levels");
     DataTable<MilestoneRow>::Load("milestones");
     DataTable<TimedSlotRow>::Load("timed_slots");

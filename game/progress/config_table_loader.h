@@ -6,7 +6,8 @@
 // before it is finished in the same mode, and is played in mode 2 after mode 0, in mode 3 after mode 2.
 class ConfigTableLoader {
 public:
-    void SetUp();  // after the save can be read; brings the records up to the tables of today
+    void SetUp();   // after PerFrameCallbacker
+    void Reload();  // brings the records up to the tables of today
 
     static void CompleteLevel(int level, int mode = 0);
     static bool IsOpenInMode(int level, int mode);  // finished in the mode before it

@@ -17,9 +17,10 @@ static int Clamped(std::int64_t total) {
     return static_cast<int>(std::min<std::int64_t>(total, std::numeric_limits<int>::max()));
 }
 
-int DayCounterKeys::Add(Counter counter, int n) {
+int DayCounterKeys::Add(Counter counter, std::int64_t n) {
     if (n == 0) return GetTotal(counter);
-    CounterStore::Add(Key(counter), n);
+    const int today = GetToday(counter);
+    CounterStore::Add(Key(counter), Clamped(today + n) - today);
     auto total = Total(counter);
     total = total + n;
     return Clamped(total);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string>
+#include <cstdint>
 
 // What the player does and we count: today, and of all time. Tasks and achievements measure themselves by it, and
 // their tables use these names, as do the saves; so a counter may be added, but not renamed.
@@ -59,7 +59,7 @@ enum class Counter {
 
 class DayCounterKeys {
 public:
-    static int Add(Counter counter, int n = 1);  // returns the total
+    static int Add(Counter counter, std::int64_t n = 1);  // returns the total
     static int GetToday(Counter counter);
     static int GetTotal(Counter counter);
 };

@@ -3,6 +3,8 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 
+#include <set>
+
 // Making, owning and wearing. Beside this file: equip_upgrades, equip_lists, equip_rolls.
 
 static int Index(EquipSlot slot) { return static_cast<int>(slot) - 1; }
@@ -22,17 +24,23 @@ void EquipData::SetUp() {
     slotQualities.Value().resize(slotCount, -1);
     for (int& id : equippedIds.Value())
         if (!GetItem(id)) id = 0;
-    for (EquipItem* item : AllItems()) {
+    for (const auto& item : AllItems()) {
         std::erase_if(item->affixes, [](const EquipAffix& each) { return !DataTable<AffixRow>::Get(each.rowId); });
         item->SetLevel(item->level);  // the table may have changed
-        item->equipped = GetWorn(item->data->slot) == item;
+        item->equipped = GetWorn(item->data->slot) == item.Get();
     }
 }
 
 EquipData::Items EquipData::AllItems() {
     Items all;
-    for (const auto& [id, item] : Registry<EquipItem>::get_Records()) all.push_back(item.get());
+    for (const auto& [id, item] : Registry<EquipItem>::get_Records()) all.push_back(*item);
     return all;
+}
+
+bool EquipData::AreThere(const Items& items) {
+    std::set<const EquipItem*> different = {nullptr};
+    for (const auto& each : items) different.insert(each.Get());
+    return different.size() == items.size() + 1;
 }
 
 void EquipData::Tell(EquipItem* item) {
@@ -80,22 +88,26 @@ EquipItem& EquipData::OnItemGained(std::unique_ptr<EquipItem> item, bool notify)
     return gained;
 }
 
-void EquipData::AddItemsFromSpecs(const std::vector<EquipSpec>& specs) {
+EquipItem* EquipData::AddItemsFromSpecs(const std::vector<EquipSpec>& specs) {
+    EquipItem* last = nullptr;
     for (const EquipSpec& each : specs)
         if (auto item = CreateItem(static_cast<EquipType>(each.type), each.quality, false, each.level))
-            OnItemGained(std::move(item), false);
+            last = &OnItemGained(std::move(item), false);
     Registry<EquipItem>::SaveIndex();
     Tell();
+    return last;
 }
 
-void EquipData::RemoveItem(EquipItem& item, bool notify) {
-    get_Instance().Unequip(item);
-    Registry<EquipItem>::Remove(item.id);
-    if (notify) Tell();
+void EquipData::Discard(const Items& items) {
+    for (const auto& each : items) {
+        if (each->equipped) SetWorn(each->data->slot, nullptr);
+        Registry<EquipItem>::Remove(each->id, false);
+    }
+    Registry<EquipItem>::SaveIndex();
 }
 
 void EquipData::RemoveItems(const Items& items) {
-    for (EquipItem* each : items) RemoveItem(*each, false);
+    get_Instance().Discard(items);
     Tell();
 }
 
@@ -131,30 +143,24 @@ EquipData::Changes EquipData::Unequip(EquipItem& item) {
     return {{item.data->type, -item.value}};
 }
 
-std::array<EquipItem*, slotCount + 1> EquipData::BestUnworn() {
-    std::array<EquipItem*, slotCount + 1> best{};
-    for (EquipItem* each : AllItems()) {
-        EquipItem*& known = best[static_cast<int>(each->data->slot)];
-        if (!each->equipped && (!known || each->value > known->value)) known = each;
+EquipData::Items EquipData::GetBetterItems() const {
+    std::map<EquipSlot, EquipItem*> best;
+    for (const int id : equippedIds.Value())
+        if (EquipItem* item = GetItem(id)) best[item->data->slot] = item;
+    for (const auto& each : AllItems()) {
+        EquipItem*& known = best[each->data->slot];
+        if (!known || each->value > known->value) known = each.Get();
     }
-    return best;
-}
-
-bool EquipData::HasBetterItem() const {
-    for (const EquipItem* each : BestUnworn())
-        if (const EquipItem* worn = each ? GetWorn(each->data->slot) : nullptr;
-            each && (!worn || each->value > worn->value))
-            return true;
-    return false;
+    Items better;
+    for (const auto& [slot, item] : best)
+        if (!item->equipped) better.push_back(item);
+    return better;
 }
 
 EquipData::Changes EquipData::EquipBest() {
     Changes changes;
-    for (EquipItem* each : BestUnworn()) {
-        if (!each) continue;
-        const EquipItem* worn = GetWorn(each->data->slot);
-        if (worn && each->value <= worn->value) continue;
-        if (worn) changes[worn->data->type] -= worn->value;
+    for (const auto& each : GetBetterItems()) {
+        if (const EquipItem* worn = GetWorn(each->data->slot)) changes[worn->data->type] -= worn->value;
         changes[each->data->type] += each->value;
         Equip(*each, true);
     }
@@ -163,6 +169,7 @@ EquipData::Changes EquipData::EquipBest() {
 
 std::map<EquipType, StatBonus> EquipData::GetMainTotals() const {
     std::map<EquipType, StatBonus> totals;
+    for (int type = 1; type <= slotCount; ++type) totals[static_cast<EquipType>(type)];
     for (const int id : equippedIds.Value())
         if (const EquipItem* item = GetItem(id)) totals[item->data->type].value += item->value;
     return totals;
@@ -187,8 +194,9 @@ std::string EquipData::DescribeEquipped() const {
     for (int slot = 1; slot <= slotCount; ++slot) {
         const EquipItem* item = GetWorn(static_cast<EquipSlot>(slot));
         text += fmt::format("{}:{}", slot, item ? std::to_string(item->level) : "-");
-        for (const EquipAffix& each : item ? item->affixes : std::vector<EquipAffix>())
-            text += fmt::format(",{}={}", static_cast<int>(each.Row().stat), each.value ? each.value : each.ratio);
+        if (item)
+            for (const EquipAffix& each : item->affixes)
+                text += fmt::format(",{}={}", static_cast<int>(each.Row().stat), each.value ? each.value : each.ratio);
         text += ';';
     }
     return text;

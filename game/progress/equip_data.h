@@ -11,7 +11,7 @@
 // Nothing here charges a price: equip_purchases.h does.
 class EquipData {
 public:
-    using Items = std::vector<EquipItem*>;  // good until a piece goes
+    using Items = std::vector<Ref<EquipItem>>;
     using Changes = std::map<EquipType, int>;  // of the summed main values
 
     static EquipData& get_Instance() { return Service<EquipData>(); }
@@ -22,18 +22,18 @@ public:
                                                  int tierLevel);  // or null
     static std::optional<EquipAffix> CreateAffix(EquipType type, int quality);
     static EquipItem& OnItemGained(std::unique_ptr<EquipItem> item, bool notify);
-    static void AddItemsFromSpecs(const std::vector<EquipSpec>& specs);
-    static void RemoveItem(EquipItem& item, bool notify);
+    static EquipItem* AddItemsFromSpecs(const std::vector<EquipSpec>& specs);  // returns the last one
     static void RemoveItems(const Items& items);
     static EquipItem* GetItem(int id) { return Registry<EquipItem>::Get(id); }  // null when unknown
+    static bool AreThere(const Items& items);  // none is gone, and none is in the list twice
 
     // Wearing.
     Changes Equip(EquipItem& item, bool notify);
     Changes Unequip(EquipItem& item);
     Changes EquipBest();
-    bool HasBetterItem() const;
-    EquipItem* GetWorn(EquipSlot slot) const;  // null when the slot is empty
-    std::map<EquipType, StatBonus> GetMainTotals() const;
+    bool HasBetterItem() const { return !GetBetterItems().empty(); }
+    EquipItem* GetWorn(EquipSlot slot) const;                      // null when the slot is empty
+    std::map<EquipType, StatBonus> GetMainTotals() const;          // of every type
     std::array<StatBonus, affixStatCount> GetAffixTotals() const;  // by AffixStat
     std::string DescribeEquipped() const;                          // for analytics
 
@@ -46,8 +46,8 @@ public:
     static bool StarUp(EquipItem& item, const Items& consumed);
     static void RerollAffix(EquipItem& item, std::size_t index);
     static void SetLocked(EquipItem& item, bool locked);
-    static bool CanMerge(const Items& three);  // of one type and quality, which is not the highest
-    EquipItem* Merge(const Items& three, bool notify);
+    static bool CanMerge(const Items& three);                    // of one type and quality, which is not the highest
+    EquipItem* Merge(const Items& three);                        // tells nobody, since there may be more to merge
     static Rewards Salvage(const Items& items, bool withBonus);  // pays, but leaves the pieces to the caller
 
     // Material of a slot: its number as an item, and as a reward.
@@ -64,13 +64,11 @@ public:
         std::optional<int> quality = {};
         bool excludeLocked = false;
     };
-    static Items GetUnequippedItems();
     static Items ListItems(const Filter& filter);       // by type, or within a slot by quality
     static Items ListMergeItems(const Filter& filter);  // without what cannot merge any more
-    static int CountItemsOfQuality(int quality);
-    static int CountMatching(EquipType type, int quality, int tierLevel);  // unlocked ones
-    static std::vector<Items> GetMergeGroups();                            // unlocked pieces of one row, three and more
-    static bool HasMergeableSet();
+    static int CountMatching(const EquipRow& row);      // unlocked pieces of this row
+    static std::vector<Items> GetMergeGroups();         // each has three; the best one comes first, and will live on
+    static bool HasMergeableSet() { return !GetMergeGroups().empty(); }
 
     // Rolls. They only choose; reward_grant.h gives.
     static Rewards OpenChest(int type, bool useFreeList);
@@ -96,8 +94,9 @@ public:
 
 private:
     static Items AllItems();
-    static std::array<EquipItem*, slotCount + 1> BestUnworn();  // by slot
+    Items GetBetterItems() const;  // the best of each slot, where it beats the worn one
     void SetWorn(EquipSlot slot, EquipItem* item);
+    void Discard(const Items& items);
     static void Tell(EquipItem* item = nullptr);
 
     SavedValue<std::vector<int>> equippedIds{"equip_worn"};  // registry ids by slot; 0: empty

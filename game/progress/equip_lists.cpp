@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+using Items = EquipData::Items;
+
 static bool Passes(const EquipItem& item, const EquipData::Filter& filter) {
     const EquipRow& row = *item.data;
     return !(filter.excludeLocked && item.locked) && row.slot == filter.slot.value_or(row.slot) &&
@@ -10,23 +12,17 @@ static bool Passes(const EquipItem& item, const EquipData::Filter& filter) {
 }
 
 // Worn pieces first, then by a rank that is lower for what comes earlier.
-template <class Rank>
-static EquipData::Items Sorted(EquipData::Items items, Rank rank) {
-    std::stable_sort(items.begin(), items.end(), [&](const EquipItem* one, const EquipItem* other) {
-        return std::pair(!one->equipped, rank(*one)) < std::pair(!other->equipped, rank(*other));
+static Items Sorted(Items items, auto rank) {
+    std::ranges::stable_sort(items, {}, [&](const Ref<EquipItem>& each) {
+        const EquipItem& item = *each;
+        return std::pair(!item.equipped, rank(item));
     });
     return items;
 }
 
-EquipData::Items EquipData::GetUnequippedItems() {
+Items EquipData::ListItems(const Filter& filter) {
     Items items = AllItems();
-    std::erase_if(items, [](const EquipItem* each) { return each->equipped; });
-    return items;
-}
-
-EquipData::Items EquipData::ListItems(const Filter& filter) {
-    Items items = AllItems();
-    std::erase_if(items, [&](const EquipItem* each) { return !Passes(*each, filter); });
+    std::erase_if(items, [&](const Ref<EquipItem>& each) { return !Passes(*each, filter); });
     return Sorted(std::move(items), [&](const EquipItem& each) {
         const EquipRow& row = *each.data;
         const int type = static_cast<int>(row.type);
@@ -35,10 +31,10 @@ EquipData::Items EquipData::ListItems(const Filter& filter) {
     });
 }
 
-EquipData::Items EquipData::ListMergeItems(const Filter& filter) {
+Items EquipData::ListMergeItems(const Filter& filter) {
     constexpr int topTier = 40;
     Items items = AllItems();
-    std::erase_if(items, [&](const EquipItem* each) {
+    std::erase_if(items, [&](const Ref<EquipItem>& each) {
         return !Passes(*each, filter) || (filter.quality && each->data->tierLevel == topTier);
     });
     return Sorted(std::move(items), [](const EquipItem& each) {
@@ -46,24 +42,21 @@ EquipData::Items EquipData::ListMergeItems(const Filter& filter) {
     });
 }
 
-int EquipData::CountItemsOfQuality(int quality) { return static_cast<int>(ListItems({.quality = quality}).size()); }
-
-int EquipData::CountMatching(EquipType type, int quality, int tierLevel) {
-    const Items all = AllItems();
-    return static_cast<int>(std::count_if(all.begin(), all.end(), [&](const EquipItem* each) {
-        return each->data->type == type &&
-               Passes(*each, {.tierLevel = tierLevel, .quality = quality, .excludeLocked = true});
-    }));
+int EquipData::CountMatching(const EquipRow& row) {
+    return static_cast<int>(std::ranges::count_if(
+        AllItems(), [&](const Ref<EquipItem>& each) { return each->data == &row && !each->locked; }));
 }
 
-std::vector<EquipData::Items> EquipData::GetMergeGroups() {
+std::vector<Items> EquipData::GetMergeGroups() {
     OrderedMap<int, Items> byRow;
-    for (EquipItem* each : AllItems())
+    for (const auto& each : AllItems())
         if (!each->locked && each->data->quality < 5) byRow[each->data->id].push_back(each);
     std::vector<Items> groups;
     for (auto& [row, items] : byRow)
-        if (items.size() >= 3) groups.push_back(std::move(items));
+        for (auto next = items.begin(); items.end() - next >= 3; next += 3) {
+            Items& three = groups.emplace_back(next, next + 3);
+            std::ranges::stable_sort(three, std::greater(),
+                                     [](const Ref<EquipItem>& each) { return std::pair(each->equipped, each->level); });
+        }
     return groups;
 }
-
-bool EquipData::HasMergeableSet() { return !GetMergeGroups().empty(); }

@@ -1,5 +1,7 @@
 #include "game/progress/equip_purchases.h"
+#include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
 #include "game/services/analytics.h"
 
 #include <algorithm>
@@ -41,9 +43,8 @@ Purchase BuyStar(EquipItem& item, const EquipData::Items& consumed) {
     const StarRow* star = EquipData::GetStarRow(item.stars);
     if (!star) return Purchase::AtLimit;
     const bool fits = item.data->quality == 5 && std::ssize(consumed) == star->pieceCount &&
-                      std::set(consumed.begin(), consumed.end()).size() == consumed.size() &&
-                      std::ranges::all_of(consumed, [&](const EquipItem* each) {
-                          return each != &item && !each->locked && each->data == item.data;
+                      EquipData::AreThere(consumed) && std::ranges::all_of(consumed, [&](const Ref<EquipItem>& each) {
+                          return each.Get() != &item && !each->locked && each->data == item.data;
                       });
     if (!fits) return Purchase::NotPossible;
     if (!GameDataManager::get_Instance().AddCoins(-star->coins, false)) return Purchase::NoCoins;
@@ -59,16 +60,18 @@ Merged MergeSets(const std::vector<EquipData::Items>& sets) {
         if (!EquipData::CanMerge(each)) continue;
         // The first piece lives on in the new one; what was paid for the others comes back.
         for (const RewardEntry& refund : EquipData::Salvage({each[1], each[2]}, false)) all.refunds.push_back(refund);
-        EquipItem& made = *EquipData::get_Instance().Merge(each, true);
+        EquipItem& made = *EquipData::get_Instance().Merge(each);
         GameDataManager::Count(player.mergesByQuality, made.data->quality);
-        all.made.push_back(&made);
+        all.made.push_back(made);
     }
+    EventBus::Send(Events::equipmentChanged);
     return all;
 }
 
 Rewards SalvageItems(const EquipData::Items& items) {
+    if (!EquipData::AreThere(items)) return {};
     EquipData::Items open = items;
-    std::erase_if(open, [](const EquipItem* each) { return each->locked; });
+    std::erase_if(open, [](const Ref<EquipItem>& each) { return each->locked; });
     const Rewards paid = EquipData::Salvage(open, true);
     EquipData::RemoveItems(open);
     return paid;

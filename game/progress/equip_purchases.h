@@ -20,5 +20,5 @@ struct Merged {
     EquipData::Items made;
     Rewards refunds;
 };
-Merged MergeSets(const std::vector<EquipData::Items>& sets);  // of three; sets that do not fit are left out
+Merged MergeSets(const std::vector<EquipData::Items>& sets);  // of three; those that do not fit are left out
 Rewards SalvageItems(const EquipData::Items& items);          // locked ones stay

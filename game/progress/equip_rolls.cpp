@@ -119,7 +119,7 @@ static RewardEntry Draw(const Rewards& list) {
 }
 
 Rewards EquipData::OpenChest(int type, bool useFreeList) {
-    constexpr int tenDraw = 4;
+    constexpr int tenDraw = 4, developersCoat = 44;
     const ChestRow* row = DataTable<ChestRow>::Get(type);
     if (!row) throw std::logic_error(fmt::format("there is no chest {}", type));
     const Rewards& list = useFreeList ? row->freeRewards : row->paidRewards;
@@ -130,8 +130,9 @@ Rewards EquipData::OpenChest(int type, bool useFreeList) {
     if (type == tenDraw) {
         const int lucky = Roll(0, 9);
         for (int i = 0; i < 10; ++i) {
-            if (i != lucky) drawn.push_back(Draw(list));
-            else drawn.push_back(isFirst ? PickEquip(list, 5) : WithTier(PickEquip(list, 4)));
+            if (i == lucky) drawn.push_back(isFirst ? PickEquip(list, 5) : WithTier(PickEquip(list, 4)));
+            else drawn.push_back(Draw(list));
+            if (i != lucky && GameRoot::get_Instance().debugMode) drawn.back().id = developersCoat;
         }
     } else if (isFirst) {
         constexpr int promised[] = {0, 1, 2, 4};  // quality, by chest

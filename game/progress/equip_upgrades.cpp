@@ -3,7 +3,6 @@
 #include "game/services/analytics.h"
 
 #include <algorithm>
-#include <set>
 
 static bool Refuse(const char* why) {
     Log(fmt::format("gear: {}", why));
@@ -65,14 +64,13 @@ void EquipData::SetLocked(EquipItem& item, bool locked) {
 }
 
 bool EquipData::CanMerge(const Items& three) {
-    if (three.size() != 3 || three[0]->data->quality >= 5 || std::set(three.begin(), three.end()).size() != 3)
-        return false;
-    return std::ranges::all_of(three, [&](const EquipItem* each) {
+    if (three.size() != 3 || !AreThere(three) || three[0]->data->quality >= 5) return false;
+    return std::ranges::all_of(three, [&](const Ref<EquipItem>& each) {
         return each->data->type == three[0]->data->type && each->data->quality == three[0]->data->quality;
     });
 }
 
-EquipItem* EquipData::Merge(const Items& three, bool notify) {
+EquipItem* EquipData::Merge(const Items& three) {
     if (!CanMerge(three)) return Refuse("these pieces cannot merge"), nullptr;
     const EquipItem& first = *three[0];
     const EquipRow& row = *first.data;
@@ -85,11 +83,9 @@ EquipItem* EquipData::Merge(const Items& three, bool notify) {
     if (DataTable<QualityRow>::Get(row.quality + 1)->addsAffix)
         if (const auto affix = CreateAffix(row.type, row.quality + 1)) made->affixes.push_back(*affix);
     Analytics::LogEvent("gear_merge", row.quality + 1);
-    EquipItem& merged = OnItemGained(std::move(made), notify);
-    for (EquipItem* each : three) {
-        if (each->equipped) Equip(merged, notify);
-        RemoveItem(*each, notify);
-    }
+    EquipItem& merged = OnItemGained(std::move(made), false);
+    if (std::ranges::any_of(three, [](const Ref<EquipItem>& each) { return each->equipped; })) Equip(merged, false);
+    Discard(three);
     DayCounterKeys::Add(Counter::Merges);
     return &merged;
 }
@@ -98,7 +94,7 @@ Rewards EquipData::Salvage(const Items& items, bool withBonus) {
     const auto between = [](const std::vector<int>& range) { return Service<Random>().Range(range[0], range[1] + 1); };
     std::map<EquipSlot, int> materials;
     int coins = 0;
-    for (const EquipItem* each : items) {
+    for (const auto& each : items) {
         const UpgradeCostRow paid = GetCumulativeCost(each->level);
         int& material = materials[each->data->slot];
         material += static_cast<int>(paid.materials * 0.9);

@@ -15,6 +15,7 @@ void GameDataManager::SetUp() {
     DataTable<HeroRow>::Load("heroes");
     DataTable<UnlockRow>::Load("unlocks");
     DataTable<SpecialRewardRow>::Load("special_rewards");
+    DataTable<ItemRow>::Load("items");
     DataTable<UpgradeStepRow>::Load("upgrade_steps");
     DataTable<HeroUpgradeRow>::Load("hero_upgrades");
     TableRegistry<HeroRecord>::LoadAll();
@@ -31,8 +32,11 @@ void GameDataManager::SetUp() {
         previousSelection = firstHero;
         firstRunDone = true;
     }
+    int& level = playerLevel.Value().level;
+    level = std::clamp(level, 1, maxPlayerLevel);  // a damaged save must not leave the tables
     for (int hero = 1; hero <= heroCount; ++hero) {
         IdLevelState& state = idLevels.Value()[hero];
+        state.level = std::clamp(state.level, 1, maxIdLevel);
         state.shownLevel = state.level;
         bestValues.Value()[hero];
     }
@@ -43,43 +47,50 @@ void GameDataManager::SetUp() {
     EventBus::Listen(this, Events::heroExperienceLevelUp, [this] { RefreshUnlocks(); });
 }
 
-bool GameDataManager::AddCoins(std::int64_t amount, bool showEffect) {
-    if (coins + amount < 0) return false;
+struct Money {
+    Counter earned, spent;
+    const char *sound, *changed;
+    int flyKind;
+};
+
+static bool Change(SavedValue<std::int64_t>& balance, std::int64_t amount, bool showEffect, const Money& money) {
+    constexpr std::int64_t most = 1'000'000'000'000'000;
+    if (amount < -balance || amount > most - balance) return false;
     if (amount > 0 && showEffect) {
-        SoundManager::PlaySound(Sounds::coin);
-        EventBus::Send(Events::flyReward, FlyKinds::coins, 10);
+        SoundManager::PlaySound(money.sound);
+        EventBus::Send(Events::flyReward, money.flyKind, 10);
     }
-    DayCounterKeys::Add(amount > 0 ? Counter::CoinsEarned : Counter::CoinsSpent, static_cast<int>(std::abs(amount)));
-    coins = coins + amount;
-    EventBus::Send(Events::coinsChanged, GetCoins());
+    DayCounterKeys::Add(amount > 0 ? money.earned : money.spent, std::abs(amount));
+    balance = balance + amount;
+    EventBus::Send(money.changed, balance.Value());
     return true;
 }
 
+bool GameDataManager::AddCoins(std::int64_t amount, bool showEffect) {
+    return Change(coins, amount, showEffect,
+                  {Counter::CoinsEarned, Counter::CoinsSpent, Sounds::coin, Events::coinsChanged, FlyKinds::coins});
+}
+
 bool GameDataManager::AddGems(std::int64_t amount, bool showEffect) {
-    if (gems + amount < 0) {
+    const bool done =
+        Change(gems, amount, showEffect,
+               {Counter::GemsEarned, Counter::GemsSpent, Sounds::gem, Events::gemsChanged, FlyKinds::gems});
+    if (!done) {
         EventBus::Send(Events::toast, Localization::Get(Texts::notEnoughGems));
         SoundManager::PlaySound(Sounds::refused);
-        return false;
     }
-    if (amount > 0 && showEffect) {
-        SoundManager::PlaySound(Sounds::gem);
-        EventBus::Send(Events::flyReward, FlyKinds::gems, 10);
-    }
-    DayCounterKeys::Add(amount > 0 ? Counter::GemsEarned : Counter::GemsSpent, static_cast<int>(std::abs(amount)));
-    gems = gems + amount;
-    EventBus::Send(Events::gemsChanged, GetGems());
-    return true;
+    return done;
 }
 
 int GameDataManager::GetItemCount(int id) { return Shortcuts::GetOrDefault(items.Value(), id); }
 
 bool GameDataManager::AddItem(int id, int count, bool showEffect) {
     const std::int64_t sum = std::int64_t{GetItemCount(id)} + count;
-    if (sum < 0) {
-        Log(fmt::format("there are only {} of item {}", GetItemCount(id), id));
+    if (sum < 0 || sum > std::numeric_limits<int>::max()) {
+        Log(fmt::format("item {}: {} cannot change by {}", id, GetItemCount(id), count));
         return false;
     }
-    items.Value()[id] = static_cast<int>(std::min<std::int64_t>(sum, std::numeric_limits<int>::max()));
+    items.Value()[id] = static_cast<int>(sum);
     items.Save();
     if (id == 1) EventBus::Send(Events::energyItemChanged, GetCoins());
     else if ((id >= 2 && id <= 5) || id == 9 || id == 10) EventBus::Send(Events::materialsChanged);
@@ -89,9 +100,9 @@ bool GameDataManager::AddItem(int id, int count, bool showEffect) {
 }
 
 RewardInfo GameDataManager::GetRewardInfo(int id) {
-    const int number = id >= 2 && id <= 6 ? id - 1 : id;  // as icons and texts are numbered
-    const std::string name = id == 1 ? "energy" : std::to_string(number);
-    return {Localization::Get("item_" + name), Localization::Get("item_text_" + name), "items/" + name};
+    const ItemRow* row = DataTable<ItemRow>::Get(id);
+    return {Localization::Get(fmt::format("item_{}", id)), Localization::Get(fmt::format("item_text_{}", id)),
+            row ? row->icon : ""};
 }
 
 RegenResource& GameDataManager::GetEnergy() {
@@ -129,12 +140,12 @@ std::pair<int, int> GameDataManager::GetBestKind() {
     return best.first == 0 ? std::pair(0, 0) : best;
 }
 
-int GameDataManager::LevelCoinReward(int stage, int base, int mode) const {
+int GameDataManager::LevelCoinReward(int chapter, int room, int mode) const {
     if (levelRewardsOff) return 0;
-    const int full = base <= 30 ? 2 * base + 40 : base + 70;
+    const int full = room <= 30 ? 2 * room + 40 : room + 70;
     if (mode == 1) return std::min(full, 200);
     // Easy chapters pay less: a fifth for each one below the farthest, but never under two fifths.
-    const int behind = ConfigTableLoader::GetBestProgress(0).Value().level - stage;
+    const int behind = ConfigTableLoader::GetBestProgress(0).Value().level - chapter;
     const float share = behind * -0.2f + 1;
     return static_cast<int>(std::max(share * full, full * 0.4f));
 }

@@ -11,6 +11,10 @@ struct RewardInfo {
     std::string icon;  // path of the picture
 };
 
+struct ItemRow : ConfigRow {  // its texts are item_ID and item_text_ID
+    std::string icon;
+};
+
 struct SpecialRewardRow : ConfigRow {  // ids 1001 to 1005
     int group = 0;                     // hero
 };
@@ -27,7 +31,7 @@ public:
     std::int64_t GetGems() const { return gems; }
     bool AddCoins(std::int64_t amount, bool showEffect);  // negative: pays
     bool AddGems(std::int64_t amount, bool showEffect);   // and says so when there are not enough
-    bool AddItem(int id, int count, bool showEffect);
+    bool AddItem(int id, int count, bool showEffect);     // negative: takes away
     bool ConsumeItem(int id, int count) { return AddItem(id, -count, false); }
     int GetItemCount(int id);
     static RewardInfo GetRewardInfo(int id);
@@ -58,13 +62,13 @@ public:
     static LevelRewardRecord* FindPendingLevelReward();  // null when there is none
     void ClaimKind(int specialReward);
     bool HasClaimedInGroup(int group);
-    bool AdvanceChapter();  // buys the next upgrade step
+    bool AdvanceChapter();  // buys the next upgrade step; each level of the player allows one
 
     // How far the runs went.
-    bool RecordLevelProgress(int level, int stage, int mode);  // false when it was farther before
-    bool RaiseRecord(int hero, int value);                     // in endless play
-    std::pair<int, int> GetBestKind();                         // hero and value; zeros when nobody has any
-    int LevelCoinReward(int stage, int base, int mode) const;
+    bool RecordLevelProgress(int level, int stage, int mode);    // false when it was farther before
+    bool RaiseRecord(int hero, int value);                       // in endless play
+    std::pair<int, int> GetBestKind();                           // hero and value; zeros when nobody has any
+    int LevelCoinReward(int chapter, int room, int mode) const;  // experience, for the player and the hero
 
     void SetFlag(int tab);  // a tab of the home screen is open for good
 

@@ -169,7 +169,8 @@ LevelRewardRecord* GameDataManager::FindPendingLevelReward() {
     return found == rewards.end() ? nullptr : *found;
 }
 
-// What is open follows from the levels. Only the order in which it came is worth keeping.
+// What is open follows from the levels. Only the order in which it came is worth keeping: what came last is marked as
+// new until something else comes.
 void GameDataManager::RefreshUnlocks() {
     std::set<std::string> open;
     std::vector<std::string> before;
@@ -184,6 +185,8 @@ void GameDataManager::RefreshUnlocks() {
     for (const auto& [hero, state] : idLevels.Value())
         for (const int id : GetIdUnlocksBetween(hero, 0, state.level)) open.insert(std::to_string(id));
 
+    if (std::ranges::all_of(records, [&](const auto& each) { return each.second->state == open.contains(each.first); }))
+        return;
     for (const auto& [key, record] : records) {
         const auto place = std::ranges::find(before, key);
         const int order = record->data->startsOpen ? 1
@@ -225,7 +228,7 @@ bool GameDataManager::HasClaimedInGroup(int group) {
 bool GameDataManager::AdvanceChapter() {
     UpgradeTrack& track = chapterData.Value();
     const UpgradeStepRow* next = track.GetNext();
-    if (!next || !AddCoins(-next->price, false)) return false;
+    if (!next || track.count >= playerLevel.Value().level || !AddCoins(-next->price, false)) return false;
     DayCounterKeys::Add(Counter::ChapterAdvances);
     ++track.count;
     chapterData.Save();

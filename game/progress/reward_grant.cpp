@@ -7,12 +7,19 @@
 #include "game/progress/names.h"
 #include "game/services/analytics.h"
 
+// A mistake in a list gives nothing at all, rather than a part.
+static void Check(const Rewards& rewards) {
+    constexpr int mostPieces = 1000;
+    for (const RewardEntry& each : rewards) {
+        const bool isGear = each.kind == RewardKind::Equipment || each.kind == RewardKind::EquipmentCode;
+        if (each.count < 0 || (isGear && each.count > mostPieces))
+            throw std::invalid_argument(fmt::format("no reward: {} of kind {}, id {}", each.count, each.kind, each.id));
+    }
+}
+
 static int GrantEquipment(const EquipSpec& spec, int count) {  // returns the id of the last piece
-    int id = 0;
-    for (; count > 0; --count)
-        if (auto item = EquipData::CreateItem(static_cast<EquipType>(spec.type), spec.quality, false, spec.level))
-            id = EquipData::OnItemGained(std::move(item), false).id;
-    return id;
+    const EquipItem* last = EquipData::AddItemsFromSpecs(std::vector(count, spec));
+    return last ? last->id : 0;
 }
 
 static void GrantItem(int number, int count) {
@@ -38,8 +45,8 @@ static void GrantPrivilege(int id) {
 
 void GrantRewards(Rewards& rewards) {
     GameDataManager& player = GameDataManager::get_Instance();
+    Check(rewards);
     for (RewardEntry& each : rewards) {
-        if (each.count < 0) throw std::invalid_argument("a reward takes nothing away");
         switch (each.kind) {
             case RewardKind::Equipment:
                 if (const EquipRow* row = DataTable<EquipRow>::Get(each.id))
@@ -55,7 +62,5 @@ void GrantRewards(Rewards& rewards) {
             case RewardKind::Privilege: GrantPrivilege(each.id); break;
         }
     }
-    Registry<EquipItem>::SaveIndex();
-    EventBus::Send(Events::equipmentChanged);
     EventBus::Send(Events::uploadWanted);
 }

@@ -16,12 +16,17 @@ void Tasks::SetUp() {
 
 Tasks& Tasks::Today() {
     Tasks& tasks = Service<Tasks>();
-    if (tasks.day != TrustedClock::TodayIndex() || tasks.daily.Value().Count() == 0) {
+    if (tasks.day != TrustedClock::TodayIndex()) {
         tasks.day = TrustedClock::TodayIndex();
         tasks.claimedChests = std::set<int>();
         tasks.Draw();
     }
     return tasks;
+}
+
+static bool IsDone(int chapter, int mode) {
+    const LevelRecord* record = ConfigTableLoader::GetLevel(chapter, mode);
+    return record && (record->state == LevelRecord::First || record->state == LevelRecord::Completed);
 }
 
 static bool AnyHero(auto fits) {
@@ -32,7 +37,8 @@ static bool AnyHero(auto fits) {
 
 static bool MayBeDrawn(const DailyTaskRow& row) {
     GameDataManager& player = GameDataManager::get_Instance();
-    if (row.condition == "chapters left") return !ConfigTableLoader::GetLevel(7, 3)->IsOpen();
+    if (row.condition == "chapter done") return ConfigTableLoader::IsOpenInMode(1, 2);
+    if (row.condition == "chapters left") return ConfigTableLoader::IsOpenInMode(1, 3) && !IsDone(7, 3);
     if (row.condition == "endless open") return player.openTabs.Value().contains(3);
     if (row.condition == "levels left") return player.playerLevel.Value().level < GameDataManager::maxPlayerLevel;
     if (row.condition == "hero upgrades left")
@@ -73,17 +79,15 @@ int Tasks::GetDailyProgress(int id) {
 TaskStatus Tasks::GetDailyStatus(int id) {
     const DailyTaskState* state = GetDailyTasks().Find(id);
     const DailyTaskRow* row = DataTable<DailyTaskRow>::Get(id);
-    if (!state || !row || GetDailyProgress(id) < row->target) return TaskStatus::InProgress;
-    return state->claimed ? TaskStatus::Claimed : TaskStatus::Claimable;
+    if (state && state->claimed) return TaskStatus::Claimed;
+    return state && row && GetDailyProgress(id) == row->target ? TaskStatus::Claimable : TaskStatus::InProgress;
 }
 
 static int CountChaptersDone() {
     int count = 0;
     for (const int mode : {0, 2, 3})
-        for (int level = 1; level <= ConfigTableLoader::CountOpenLevels(); ++level) {
-            const LevelRecord* record = ConfigTableLoader::GetLevel(level, mode);
-            count += record && (record->state == LevelRecord::First || record->state == LevelRecord::Completed);
-        }
+        for (int chapter = 1; chapter <= ConfigTableLoader::CountOpenLevels(); ++chapter)
+            count += IsDone(chapter, mode);
     return count <= 10 ? count - 2 : count <= 16 ? count - 1 : count;
 }
 

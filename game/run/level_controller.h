@@ -25,6 +25,12 @@ public:
     std::vector<int> offers;  // ids of the room modifiers in force
 
     bool roomFinished = false;
+    bool roomCleared = false;  // and left through its exit
+
+    // What the run has drawn so far, so that it does not come again too soon.
+    std::vector<int> visitedRooms, recentBosses;
+    std::vector<int> chapterSequence;  // of endless play,
+    int roomsPerChapter = 0;           // which changes the chapter after so many rooms
 
     int roomExperience = 0;                     // for clearing this room
     int roomCoins = 0;                          // the same, before the hero's factor

@@ -104,12 +104,14 @@ void SaveStore::LoadIndex() {
     Service<SaveStore>().FindKeys();
 }
 
+// A fresh index is left when the last start did not end well. It may have lost content in a power cut, and with it keys.
+// Then the files' own names tell better which there are.
 void SaveStore::FindKeys() {
     keyIndex.clear();
     std::string text;
-    for (const std::string name : {indexName, backupIndexName})
-        for (const std::string& file : {name + DiskWriter::fresh, name})
-            if (text.empty()) Guard(nullptr, name, [&] { text = ReadFile(PathOf(file)).value_or(""); });
+    const bool isOnDisk = !fs::exists(PathOf(indexName) + DiskWriter::fresh);
+    for (const char* name : {indexName, backupIndexName})
+        if (isOnDisk && text.empty()) Guard(nullptr, name, [&] { text = ReadFile(PathOf(name)).value_or(""); });
 
     for (std::size_t start = 0, end; start < text.size(); start = end + 1) {
         end = std::min(text.find(separator, start), text.size());

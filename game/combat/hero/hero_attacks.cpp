@@ -71,7 +71,7 @@ bool HeroAttacks::IsReady() const {
 
 void HeroAttacks::UpdateSpecialReadiness() {
     if (specialCooldownBase <= 0) return;
-    if (hero.driver->mode == HeroDriver::Mode::Attack) lastAttackTime += DeltaTime();  // only walking counts
+    if (hero.driver->mode != HeroDriver::Mode::Move) lastAttackTime += DeltaTime();  // only walking counts
     const auto waited = static_cast<float>(GameTime() - lastAttackTime);
     hero.hpBar->SetTimerFill(waited / specialCooldownBase);
     const bool ready = waited > specialCooldownBase;

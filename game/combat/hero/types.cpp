@@ -6,8 +6,10 @@ static void Shoot(PlayerController& hero) { hero.shooting.Shoot(); }
 
 void RegisterHero(Types& types) {
     types.Add<PlayerController, Unit>()
-        .Fields<&PlayerController::heroKind, &PlayerController::attackEvents, &PlayerController::specialAttackEvent>()
+        .Fields<&PlayerController::heroKind, &PlayerController::attackEvents, &PlayerController::specialAttackEvent,
+                &PlayerController::attacks>()
         .Methods<Shoot, &PlayerController::OnAttackEvent, &PlayerController::AfterDeath>();
+    types.Add<HeroAttacks>().Fields<&HeroAttacks::attackIndexById>();
     types.Add<HeroDriver>();
     types.Add<LevelUpRow>().Fields<&LevelUpRow::expNeeded>();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/combat/units/hit_effect.h"
+#include "game/data/game_progress.h"
 
 #include <map>
 
@@ -24,11 +25,6 @@ public:
     static ItemEffects& get_Instance() { return Service<ItemEffects>(); }
     void SetUp() { DataTable<AbilityRow>::Load("abilities"); }
 
-    struct OwnedItem {
-        int count = 0;
-        int amount = 0;  // of the mode bonuses 10001 to 20005
-        float floatAmount = 0;
-    };
     std::vector<int> ownedIds;          // in order, once for each gain
     OrderedMap<int, OwnedItem> counts;  // by id
 

@@ -109,3 +109,25 @@ TEST(HeroCharge, FillsBurstsAndFillsAgain) {
     world.Run(3.2s);
     EXPECT_FALSE(gauge.burstActive);
 }
+
+TEST(HeroAttacks, WalkingEarnsASpecialAttack) {
+    HeroWorld world(3);
+    PlayerController& hero = world.hero;
+    world.Own(Abilities::fanOfBombs);
+    hero.attacks.specialCooldownBase = 1;
+    hero.attacks.attackIndexById[Abilities::fanOfBombs] = 2;
+    Monster& monster = world.AddMonster({0, 0, 6});
+    hero.attackRange.current = 10;
+    const auto isReady = [&] { return hero.gameObject.Find(Parts::specialReady)->IsActive(); };
+    world.Run(3s);
+    EXPECT_FALSE(isReady()) << "standing earns nothing";
+    world.Play("press 360 300; run 1.1");
+    EXPECT_TRUE(isReady());
+    hero.currentTarget = monster;
+    EXPECT_EQ(hero.ChooseSkill(), 2);
+
+    hero.attacks.OnVolleyFired();
+    EXPECT_EQ(Directions(world), (std::vector{-30, -24, -18, -12, -6, 0, 6, 12, 18, 24}));
+    world.Run(0.04s);
+    EXPECT_FALSE(isReady());
+}

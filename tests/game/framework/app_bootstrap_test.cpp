@@ -1,4 +1,6 @@
 #include "game/framework/app_bootstrap.h"
+#include "engine/system/application.h"
+#include "engine/system/files.h"
 #include "engine/system/input.h"
 #include "game/save/saved_value.h"
 #include "tests/test_world.h"
@@ -50,4 +52,42 @@ TEST(AppBootstrap, EscapeThreeTimesSwitchesTheDebugLog) {
     EXPECT_FALSE(press(0.1s));
     EXPECT_TRUE(press(0.1s));
     debugLog = false;
+}
+
+TEST(AppBootstrap, ChoosesSettingsByVersion) {
+    TestWorld world;  // of version 1.0.0
+    const std::pair<const char*, const char*> cases[] = {
+        {"plain;1.0.0:a", "plain;1.0.0:a"},
+        {"byVersion;0.9:a;1.0.0:b;default:c", "b"},
+        {"byVersion;0.9:a;default:c", "c"},
+        {"byVersion;0.9:a;1.0.0:b:x", "byVersion;0.9:a;1.0.0:b:x"},
+    };
+    for (const auto& [text, chosen] : cases) EXPECT_EQ(AppBootstrap::SelectVersionText(text), chosen);
+}
+
+TEST(AppBootstrap, SignsWithMd5) {
+    EXPECT_EQ(AppBootstrap::Md5Hex(""), "d41d8cd98f00b204e9800998ecf8427e");
+    EXPECT_EQ(AppBootstrap::Md5Hex("abc", true), "900150983CD24FB0D6963F7D28E17F72");
+}
+
+TEST(AppBootstrap, CopiesFolders) {
+    TestWorld world;
+    const std::string from = Application::PersistentPath() + "/from", to = Application::PersistentPath() + "/to";
+    EXPECT_TRUE(AppBootstrap::CopyDirectory(from, to, true));
+    EXPECT_FALSE(ReadFile(to));
+    WriteFile(from + "/a", "new");
+    WriteFile(from + "/deep/b", "new");
+    WriteFile(to + "/a", "old");
+
+    std::vector<std::string> copied;
+    EXPECT_TRUE(AppBootstrap::CopyDirectory(from, to, false, &copied));
+    EXPECT_EQ(copied, std::vector{from + "/deep/b"});
+    EXPECT_EQ(ReadFile(to + "/a"), "old");
+    EXPECT_TRUE(AppBootstrap::CopyDirectory(from, to, true));
+    EXPECT_EQ(*ReadFile(to + "/a") + *ReadFile(to + "/deep/b"), "newnew");
+
+    WriteFile(from + "/c/d", "");
+    WriteFile(to + "/c", "a file where a folder should be");
+    EXPECT_FALSE(AppBootstrap::CopyDirectory(from, to, true));
+    EXPECT_NE(world.Log(), "");
 }

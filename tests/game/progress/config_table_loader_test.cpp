@@ -1,5 +1,6 @@
 #include "game/progress/config_table_loader.h"
 #include "engine/base/assets.h"
+#include "game/run/game_root.h"
 #include "tests/test_world.h"
 
 static std::string States(int mode) {
@@ -33,7 +34,7 @@ TEST(ConfigTableLoader, FollowsAChangedTable) {
     TestWorld world;
     const auto load = [](std::string_view levels) {
         Service<Assets>().Add("tables/levels.json", levels);
-        Service<ConfigTableLoader>().SetUp();
+        Service<ConfigTableLoader>().Reload();
         return States(0);
     };
     SaveStore::DeleteAll();
@@ -68,6 +69,12 @@ TEST(ConfigTableLoader, RemembersWhoFinishedAChapter) {
     EXPECT_FALSE(ConfigTableLoader::HasEntry(0, 3, 5));
     const auto pending = ConfigTableLoader::FindPendingEntry();
     EXPECT_EQ(pending->time, 1000);
-    ConfigTableLoader::MarkEntryDone(*pending);
-    EXPECT_FALSE(ConfigTableLoader::FindPendingEntry());
+
+    const auto pressC = [&] {
+        world.Play("key C");
+        return ConfigTableLoader::FindPendingEntry().has_value();
+    };
+    EXPECT_TRUE(pressC());
+    GameRoot::get_Instance().debugMode = true;
+    EXPECT_FALSE(pressC());
 }

@@ -37,8 +37,11 @@ TEST_F(WealthTest, RefusesWhatCannotBePaid) {
     EXPECT_TRUE(Player().AddItem(9, 2, false));
     EXPECT_FALSE(Player().ConsumeItem(9, 3));
     EXPECT_EQ(Player().GetItemCount(9), 2);
-    EXPECT_EQ(world.Log(), "there are only 2 of item 9\n");
+    EXPECT_EQ(world.Log(), "item 9: 2 cannot change by -3\n");
+    EXPECT_FALSE(Player().AddCoins(std::numeric_limits<std::int64_t>::max(), false));
     Player().AddCoins(5'000'000'000, false);  // more than 32 bits
+    Rewards wrong = {{{}, RewardKind::Coins, 0, 70}, {{}, RewardKind::Equipment, 1, -1}};
+    EXPECT_THROW(GrantRewards(wrong), std::invalid_argument);
     EndAndStart();
     EXPECT_EQ(Player().GetCoins(), 5'000'000'030);
 }
@@ -56,6 +59,14 @@ TEST_F(WealthTest, LevelsRiseAndOpenRewards) {
     Player().AddIdExperience(3, 100'000'000);
     EXPECT_EQ(Player().idLevels.Value()[3].level, GameDataManager::maxIdLevel);
     EXPECT_EQ(GameDataManager::GetIdUnlocksBetween(3, 8, 10), (std::vector{309, 310}));
+}
+
+TEST_F(WealthTest, EachLevelAllowsOneUpgradeStep) {
+    EXPECT_FALSE(Player().AdvanceChapter());  // no coins
+    GiveMuch();
+    EXPECT_TRUE(Player().AdvanceChapter());
+    EXPECT_FALSE(Player().AdvanceChapter());
+    EXPECT_EQ(Player().chapterData.Value().bonuses.at(UpgradeKind::Health), 25);
 }
 
 TEST_F(WealthTest, PaysCoinsByDistanceToTheFarthestChapter) {
@@ -88,12 +99,14 @@ TEST_F(WealthTest, GearIsWornRaisedAndTakenApart) {
     GiveMuch();
     EquipItem& weak = Gain(EquipType::Attack, 2);
     EquipItem& strong = Gain(EquipType::Attack, 5, 40);
+    EXPECT_EQ(Gear().GetMainTotals().at(EquipType::Attack).value, 0);
     EXPECT_EQ(weak.affixes.size(), 1);
     EXPECT_EQ(strong.affixes.size(), 3);
     Gear().Equip(weak, true);
     EXPECT_TRUE(Gear().HasBetterItem());
     EXPECT_EQ(Gear().EquipBest()[EquipType::Attack], strong.value - weak.value);
     EXPECT_FALSE(Gear().HasBetterItem());
+    EXPECT_EQ(Gear().GetMainTotals().at(EquipType::Attack).value, strong.value);
     EXPECT_EQ(Gear().slotQualities.Value()[0], 5);
 
     const std::int64_t before = Player().GetCoins();
@@ -107,7 +120,7 @@ TEST_F(WealthTest, GearIsWornRaisedAndTakenApart) {
     EXPECT_EQ(BuyReroll(weak, 1), Purchase::NotPossible);
 
     EquipData::SetLocked(strong, true);
-    const Rewards paid = SalvageItems({&weak, &strong});
+    const Rewards paid = SalvageItems({weak, strong});
     EXPECT_FALSE(paid.empty());
     EndAndStart();
     const auto& left = Registry<EquipItem>::get_Records();
@@ -118,16 +131,19 @@ TEST_F(WealthTest, GearIsWornRaisedAndTakenApart) {
 
 TEST_F(WealthTest, ThreeMergeIntoOneThatTakesTheirPlace) {
     GiveMuch();
-    EquipData::Items three = {&Gain(EquipType::Health, 3), &Gain(EquipType::Health, 3), &Gain(EquipType::Health, 3)};
+    EquipData::Items three = {Gain(EquipType::Health, 3), Gain(EquipType::Health, 3), Gain(EquipType::Health, 3)};
     EquipItem& other = Gain(EquipType::Attack, 3);
     while (three[2]->level < 5) BuyLevel(*three[2]);
     Gear().Equip(*three[1], true);
-    EXPECT_TRUE(MergeSets({{three[0], three[1], &other}, {three[0], three[0], three[1]}}).made.empty());
+    EXPECT_TRUE(MergeSets({{three[0], three[1], other}, {three[0], three[0], three[1]}}).made.empty());
     const std::int64_t coins = Player().GetCoins();
-    const Merged merged = MergeSets({three});
+    const auto sets = EquipData::GetMergeGroups();
+    ASSERT_EQ(sets.size(), 1);
+    EXPECT_EQ(sets[0][0], three[1]);  // the worn one lives on
+    const Merged merged = MergeSets({three, three});
     ASSERT_EQ(merged.made.size(), 1);
     EXPECT_EQ(merged.made[0]->data->quality, 4);
-    EXPECT_EQ(Gear().GetWorn(EquipSlot::Coat), merged.made[0]);
+    EXPECT_EQ(Gear().GetWorn(EquipSlot::Coat), merged.made[0].Get());
     EXPECT_EQ(Player().GetCoins(), coins + static_cast<int>(EquipData::GetCumulativeCost(5).coins * 0.8));
     EXPECT_EQ(Registry<EquipItem>::get_Records().Count(), 2);
 }
@@ -137,9 +153,9 @@ TEST_F(WealthTest, StarsTakeEqualPieces) {
     EquipItem& item = Gain(EquipType::Attack, 5);
     EquipItem& equal = Gain(EquipType::Attack, 5);
     EquipItem& otherTier = Gain(EquipType::Attack, 5, 10);
-    EXPECT_EQ(BuyStar(item, {&otherTier}), Purchase::NotPossible);
-    EXPECT_EQ(BuyStar(item, {&item}), Purchase::NotPossible);
-    EXPECT_EQ(BuyStar(item, {&equal}), Purchase::Done);
+    EXPECT_EQ(BuyStar(item, {otherTier}), Purchase::NotPossible);
+    EXPECT_EQ(BuyStar(item, {item}), Purchase::NotPossible);
+    EXPECT_EQ(BuyStar(item, {equal}), Purchase::Done);
     EXPECT_EQ(item.GetMaxLevel(), 40);
 }
 
@@ -182,41 +198,52 @@ TEST_F(WealthTest, RewardsReachThePlayer) {
     EXPECT_TRUE(GameDataManager::HasIdInList(4));
 }
 
-// A week of play, with the game ending at any moment. What came in minus what went out is what is there.
+// A week of play, in which the game ends after another step each day. What came in minus what went out is what is there.
 TEST_F(WealthTest, AWeekAddsUp) {
-    for (int day = 0; day < 7; ++day) {
+    const auto claimAll = [&] {
+        int claims = 0;
+        for (const auto& [id, state] : OrderedMap(Tasks::GetDailyTasks())) claims += !Tasks::ClaimDaily(id).empty();
+        for (int chest = 1; chest <= 4; ++chest) claims += !Tasks::ClaimChest(chest).empty();
+        return claims;
+    };
+    const std::function<void()> steps[] = {
+        [&] { Player().AddCoins(9000, false), Player().AddGems(100, false), Player().AddExperience(500); },
+        [&] {
+            for (int chest = 1; chest <= 4; ++chest) {
+                Player().AddGems(-DataTable<ChestRow>::Get(chest)->prices[0], false);  // the dearest is too dear
+                Rewards drawn = EquipData::OpenChest(chest, false);
+                GrantRewards(drawn);
+            }
+            Player().AddItem(2, 50, false), Player().AddItem(8, 3, false);
+        },
+        [&] { Gear().EquipBest(); },
+        [&] { EXPECT_EQ(BuyLevel(*Gear().GetWorn(EquipSlot::Lantern)), Purchase::Done); },
+        [&] {
+            EquipItem& best = Gain(EquipType::Attack, 5);
+            EXPECT_EQ(BuyStar(best, {Gain(EquipType::Attack, 5)}), Purchase::Done);
+            EXPECT_EQ(BuyReroll(best, 2), Purchase::Done);
+        },
+        [&] { MergeSets(EquipData::GetMergeGroups()), SalvageItems(EquipData::ListItems({.quality = 1})); },
+        [&] {
+            for (int counter = 0; counter < static_cast<int>(Counter::GemsSpent); ++counter)
+                DayCounterKeys::Add(static_cast<Counter>(counter), 300);
+            EXPECT_GE(claimAll(), 4);
+            for (const AchievementRow* row : Tasks::GetAchievements()) Tasks::ClaimAchievement(row->id);
+        },
+    };
+    for (std::size_t day = 0; day < std::size(steps); ++day) {
         EXPECT_EQ(Tasks::GetDailyTasks().Count(), 5);
         for (const auto& [id, state] : Tasks::GetDailyTasks()) EXPECT_FALSE(state.claimed) << "of yesterday";
-        Player().AddCoins(3000, false);
-        Player().AddExperience(500);
-        for (int i = 0; i < 4; ++i) Gain(static_cast<EquipType>(1 + (day + i) % 6), 1);
-        Gear().EquipBest();
-        for (const auto& [id, item] : Registry<EquipItem>::get_Records()) BuyLevel(*item);
-        MergeSets(EquipData::GetMergeGroups());
-        EndAndStart();
-
-        for (int counter = 0; counter <= static_cast<int>(Counter::CoinsEarned); ++counter)
-            DayCounterKeys::Add(static_cast<Counter>(counter),
-                                counter >= static_cast<int>(Counter::GemsSpent) ? 0 : 300);
-        std::vector<int> ids;
-        for (const auto& [id, state] : Tasks::GetDailyTasks()) ids.push_back(id);
-        for (const int id : ids) {
-            const bool claimable = Tasks::GetDailyStatus(id) == TaskStatus::Claimable;
-            EXPECT_EQ(!Tasks::ClaimDaily(id).empty(), claimable);
-            EXPECT_TRUE(Tasks::ClaimDaily(id).empty());
+        for (std::size_t step = 0; step < std::size(steps); ++step) {
+            steps[step]();
+            if (step == day) EndAndStart();
         }
-        EndAndStart();
-        for (int chest = 1; chest <= 4; ++chest) {
-            Tasks::ClaimChest(chest);
-            EXPECT_TRUE(Tasks::ClaimChest(chest).empty());
-        }
-        for (const AchievementRow* row : Tasks::GetAchievements()) Tasks::ClaimAchievement(row->id);
+        EXPECT_EQ(claimAll(), 0);
         EXPECT_EQ(Player().GetCoins(),
                   DayCounterKeys::GetTotal(Counter::CoinsEarned) - DayCounterKeys::GetTotal(Counter::CoinsSpent));
         EXPECT_EQ(Player().GetGems(),
                   DayCounterKeys::GetTotal(Counter::GemsEarned) - DayCounterKeys::GetTotal(Counter::GemsSpent));
         Service<Clock>().sinceBoot += 86400;
         Service<Clock>().date += 86400;
-        EndAndStart();
     }
 }

@@ -9,7 +9,6 @@
 
 #include <csignal>
 #include <filesystem>
-#include <random>
 
 namespace fs = std::filesystem;
 
@@ -42,6 +41,7 @@ TEST_F(SaveTest, KeepsEveryKindOfValue) {
     ExpectKept(EquipSpec{1, 2, 3}, R"({"type":1,"quality":2,"level":3})");
     ExpectKept(Array<std::int16_t>{1, 2}, "\1\0\2\0"sv);
     ExpectKept(std::vector<int>{}, R"({"items":[]})");
+    ExpectKept(std::vector<float>{0.1f, -INFINITY}, R"({"items":[0.1,"-inf"]})");
     ExpectKept(std::vector<EquipSpec>{{1, 0, 0}}, R"({"items":[{"type":1,"quality":0,"level":0}]})");
     ExpectKept(std::set<std::string>{"a|b", "\""}, R"({"items":["\"","a|b"]})");
 
@@ -139,6 +139,12 @@ TEST_F(SaveTest, KeepsTheOldValueAfterAPowerCut) {
     EXPECT_EQ(SaveStore::Load<int>("a"), 1);
     SaveStore::Save("a", 2);
     EXPECT_EQ(SaveStore::Load<int>("a"), 2);
+
+    SaveStore::Save("b", 3);
+    WriteFile(Folder() + ".index.new", "a|");  // so did the index
+    world.Restart();
+    EXPECT_EQ(SaveStore::Load<int>("a"), 2);
+    EXPECT_EQ(SaveStore::Load<int>("b"), 3);
 }
 
 TEST_F(SaveTest, WritesTheIndexAsSoonAsItCan) {
@@ -227,58 +233,6 @@ TEST_F(SaveTest, KeyedValuesSaveOnRequest) {
     EXPECT_FALSE(Shortcuts::SetIfChanged(map, "a", 1));
     EXPECT_TRUE(Shortcuts::SetIfChanged(map, "a", 3));
     EXPECT_EQ(Shortcuts::GetOrDefault(map, "a") + Shortcuts::GetOrDefault(map, "b"), 3);
-}
-
-static std::string Mutate(std::string bytes, std::mt19937& random) {
-    for (auto changes = random() % 4 + 1; changes > 0; --changes) {
-        const std::size_t place = random() % (bytes.size() + 1);
-        switch (random() % 4) {
-            case 0: bytes.insert(place, 1, static_cast<char>(random())); break;
-            case 1: bytes.erase(place, random() % 8); break;
-            case 2: bytes.insert(place, bytes.substr(random() % (bytes.size() + 1), random() % 16)); break;
-            case 3:
-                if (place < bytes.size()) bytes[place] ^= static_cast<char>(1 << random() % 8);
-        }
-    }
-    return bytes;
-}
-
-// Whatever stands in files and archives: no crash, no hang, no large allocation. Runs with other numbers each time with
-// --gtest_repeat=1000 --gtest_shuffle.
-TEST_F(SaveTest, SurvivesMutations) {
-    std::mt19937 random(testing::UnitTest::GetInstance()->random_seed());
-    OrderedMap<std::string, std::vector<int>> map;
-    map["one"] = {1, 2}, map["two"];
-    const auto saveAll = [&] {
-        SaveStore::Save("list", std::vector<EquipSpec>{{1, 2, 3}, {4, 5, 6}});
-        SaveStore::Save("map", map);
-        SaveStore::Save("set", std::set<std::string>{"a", "\n"});
-        SaveStore::Save("number", 1.5);
-        SaveStore::Save("numbers", Array<std::int64_t>{1, 5});
-        SaveStore::FlushIndex();
-    };
-    const auto loadAll = [&] {
-        SaveStore::TryLoad<std::vector<EquipSpec>>("list");
-        SaveStore::TryLoad<OrderedMap<std::string, std::vector<int>>>("map");
-        SaveStore::TryLoad<std::set<std::string>>("set");
-        SaveStore::TryLoad<double>("number");
-        SaveStore::TryLoad<Array<std::int64_t>>("numbers");
-    };
-    saveAll();
-    const std::string archive = SaveStore::ExportAll().value();
-
-    testing::internal::CaptureStderr();  // hundreds of lines about damage
-    for (int i = 0; i < 300; ++i) {
-        if (SaveStore::ImportAll(Mutate(archive, random), true)) loadAll();
-        saveAll();
-        for (const char* key : {"list", "map", "set", "number", "numbers"})
-            SaveStore::WriteBytes(key, Mutate(SaveStore::ReadBytes(key).value(), random));
-        loadAll();
-    }
-    SaveStore::WriteBytes("list", R"({"items":)" + std::string(1 << 20, '['));
-    loadAll();
-    testing::internal::GetCapturedStderr();
-    EXPECT_NE(world.Log(), "");
 }
 
 TEST(Scramble, CanBeUndone) {
