@@ -6,7 +6,6 @@
 #include "engine/system/input.h"
 #include "engine/ui/ui.h"
 
-#include <fmt/format.h>
 #include <glm/common.hpp>
 
 #include <iostream>
