@@ -19,8 +19,8 @@ static glm::ivec2 LargestSize() {  // a portrait that leaves some room around it
 }
 
 Window::Window(const Settings& settings) {
-    if (!settings.visible) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, settings.visible ? "x11,wayland" : "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error("there is no display");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);

@@ -159,20 +159,20 @@ TEST_F(TweensTest, TellHowTheyEnd) {
 
 TEST_F(TweensTest, MayBeEndedFromInsideAnyCallback) {
     using Listen = Timeline& (Timeline::*)(Timeline::Call);
-    const std::pair<const char*, std::function<void()>> acts[] = {
-        {"kill", [&] { Tweens::Kill(object); }},
-        {"complete", [&] { Tweens::Complete(object); }},
-        {"kill all", [] { Tweens::KillAll(); }},
-        {"destroy", [&] { object.DestroyNow(); }},
-        {"start", [&] { Tweens::Start(object).Callback(Tell("new")); }},
+    const std::pair<const char*, std::function<void(GameObject & target)>> acts[] = {
+        {"kill", [](GameObject& target) { Tweens::Kill(target); }},
+        {"complete", [](GameObject& target) { Tweens::Complete(target); }},
+        {"kill all", [](GameObject&) { Tweens::KillAll(); }},
+        {"destroy", [](GameObject& target) { target.DestroyNow(); }},
+        {"start", [&](GameObject& target) { Tweens::Start(target).Callback(Tell("new")); }},
     };
     for (const Listen listen :
          {&Timeline::Callback, &Timeline::OnStart, &Timeline::OnUpdate, &Timeline::OnComplete, &Timeline::OnKill})
         for (const auto& [name, act] : acts) {
-            if (!object.IsActive()) continue;
+            GameObject& target = world.Root().AddChild("target");
             int kills = 0;
-            Timeline& timeline = Tweens::Start(object).Interval(0.02f);
-            (timeline.*listen)(act).OnKill([&] { ++kills; });
+            Timeline& timeline = Tweens::Start(target).Interval(0.02f);
+            (timeline.*listen)([&] { act(target); }).OnKill([&] { ++kills; });
             world.Run(0.1s);
             EXPECT_EQ(kills, 1) << name;
         }
