@@ -17,7 +17,13 @@ void VirtualJoystick::ApplyInput(Vec2 way) {
     else input = length > 1 ? way / length : way;
 }
 
+void VirtualJoystick::OnTouchDown(const Touch& touch) {
+    isHeld = true;
+    OnTouchDrag(touch);
+}
+
 void VirtualJoystick::OnTouchUp(const Touch&) {
+    isHeld = false;
     input = {0, 0};
     handle->SetAnchoredPosition({0, 0});
 }

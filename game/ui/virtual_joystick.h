@@ -16,13 +16,14 @@ public:
     bool snapHorizontal = false, snapVertical = false;  // to -1, 0 or 1
 
     Vec2 input{0, 0};  // its length is at most 1
+    bool isHeld = false;
 
     float GetHorizontal() const { return snapHorizontal ? SnapAxis(input.x, JoystickAxis::Horizontal) : input.x; }
     float GetVertical() const { return snapVertical ? SnapAxis(input.y, JoystickAxis::Vertical) : input.y; }
     Vec2 Direction() const { return {GetHorizontal(), GetVertical()}; }
     bool IsShown() const { return background->gameObject.IsActiveSelf(); }
 
-    void OnTouchDown(const Touch& touch) override { OnTouchDrag(touch); }
+    void OnTouchDown(const Touch& touch) override;
     void OnTouchDrag(const Touch& touch) override;
     void OnTouchUp(const Touch& touch) override;
 

@@ -69,24 +69,27 @@ bool HeroAttacks::IsReady() const {
     return mark && mark->IsActive();
 }
 
+bool HeroAttacks::HasSpecial() const {
+    switch (hero.heroKind) {
+        case 2: return true;
+        case 3: return ItemEffects::HasItem(Abilities::aimAtAll) || ItemEffects::HasItem(Abilities::fanOfBombs);
+        case 4: return skillEffects.Count() > 0;
+        default: return false;
+    }
+}
+
 void HeroAttacks::UpdateSpecialReadiness() {
     if (specialCooldownBase <= 0) return;
     if (hero.driver->mode != HeroDriver::Mode::Move) lastAttackTime += DeltaTime();  // only walking counts
     const auto waited = static_cast<float>(GameTime() - lastAttackTime);
-    hero.hpBar->SetTimerFill(waited / specialCooldownBase);
     const bool ready = waited > specialCooldownBase;
-    if (ready != IsReady()) ShowReady(ready);
+    if (HasSpecial() && ready != IsReady() && (hero.canAttack || !ready)) {
+        hero.gameObject.Find(Parts::specialReady)->SetActive(ready);
+        if (hero.heroKind == 3 && ItemEffects::HasItem(Abilities::aimAtAll))
+            hero.attackRange.current = ready ? 500 : hero.attackRange.base;
+    }
+    hero.hpBar->SetTimerFill(waited / specialCooldownBase);
     hero.hpBar->SetTimerVisible(!IsReady());
-}
-
-void HeroAttacks::ShowReady(bool ready) {
-    const auto mark = hero.gameObject.Find(Parts::specialReady);
-    if (!mark) return;
-    const bool aimsAtAll = hero.heroKind == 3 && ItemEffects::HasItem(Abilities::aimAtAll);
-    if (hero.heroKind == 4 && (skillEffects.Count() == 0 || (ready && !hero.canAttack))) return;
-    if (hero.heroKind == 3 && !aimsAtAll && !ItemEffects::HasItem(Abilities::fanOfBombs)) return;
-    if (aimsAtAll) hero.attackRange.current = ready ? 500 : hero.attackRange.base;
-    mark->SetActive(ready);
 }
 
 void HeroAttacks::OnVolleyFired() {
@@ -97,7 +100,7 @@ void HeroAttacks::OnVolleyFired() {
 void HeroAttacks::FanShot(int count, float fromAngle, float toAngle) {
     lastAttackTime = GameTime();
     const std::size_t variants = ItemEffects::get_Instance().shotVariants.size();
-    const float more = DataTable<AbilityRow>::Need(Abilities::fanOfBombs).value * (static_cast<float>(variants) - 1);
+    const float more = ItemEffects::ValueOf(Abilities::fanOfBombs) * (static_cast<float>(variants) - 1);
     const Transform& from = hero.firePoint->transform;
     Random& random = Service<Random>();
     for (int i = 0; i < count; ++i) {

@@ -30,7 +30,7 @@ public:
 private:
     int ChooseForElement(int usual) const;
     int ChooseForCharge() const;
-    void ShowReady(bool ready);
+    bool HasSpecial() const;
     void FanShot(int count, float fromAngle, float toAngle);
     void ShootOtherTargets(int count);
     bool IsReady() const;

@@ -64,7 +64,7 @@ DamageInfo HeroStats::ApplyMissAndBonuses(bool consume, DamageInfo damage) {
         }
         if (ItemEffects::HasItem(Abilities::stunningSixth)) {
             damage.effect.kind = EffectKind::Stun;
-            damage.effect.value = DataTable<AbilityRow>::Need(Abilities::stunningSixth).value;
+            damage.effect.value = ItemEffects::ValueOf(Abilities::stunningSixth);
         }
     }
     if (hero.charges116 > 0) {
@@ -79,5 +79,5 @@ DamageInfo HeroStats::ApplyMissAndBonuses(bool consume, DamageInfo damage) {
 float HeroStats::ShotFactor() const {
     const int stacks = ItemEffects::get_Instance().stackCount1013;
     if (stacks < 1 || shotCounter % 3 != 1) return 1;
-    return DataTable<AbilityRow>::Need(Abilities::strongThird).value * stacks + 1;
+    return ItemEffects::ValueOf(Abilities::strongThird) * stacks + 1;
 }

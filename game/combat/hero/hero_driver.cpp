@@ -37,7 +37,7 @@ void HeroDriver::Step() {
 }
 
 HeroDriver::Mode HeroDriver::NextMode() const {
-    if (joystick->IsShown()) return Mode::Move;
+    if (joystick->isHeld) return Mode::Move;
     if (mode == Mode::Stand) return EntityList::get_Instance().Find() > 0 ? Mode::Attack : Mode::Stand;
     return mode == Mode::Attack && !hero->canAttack ? Mode::Attack : Mode::Stand;
 }

@@ -59,7 +59,7 @@ int PlayerController::Reduce(const DamageInfo& damage) const {
     const auto* monster = dynamic_cast<const Monster*>(damage.source.Get());
     if (monster && monster->IsBoss()) amount -= stats.stat23Flat;
     const int guard = moving ? Abilities::walkingGuard : Abilities::standingGuard;
-    if (ItemEffects::HasItem(guard)) amount = RoundToInt(DataTable<AbilityRow>::Need(guard).value * amount);
+    if (ItemEffects::HasItem(guard)) amount = RoundToInt(ItemEffects::ValueOf(guard) * amount);
     return amount;
 }
 

@@ -84,7 +84,7 @@ Ref<ProjectileBase> HeroShooting::FireProjectile(Shot shot) {
     if (ItemEffects::HasItem(Abilities::splittingShots))
         made.split = {.enabled = true,
                       .count = 2,
-                      .damageFactor = DataTable<AbilityRow>::Need(Abilities::splittingShots).value,
+                      .damageFactor = ItemEffects::ValueOf(Abilities::splittingShots),
                       .childSpeed = 20};
     made.Launch();
     if (auto* bomb = dynamic_cast<LobbedBomb*>(&made)) ArmBomb(*bomb, shot.position);

@@ -14,7 +14,6 @@
 
 static const ItemEffects& Items() { return ItemEffects::get_Instance(); }
 static const PlayerSkillSet& Gained() { return PlayerSkillSet::get_Instance(); }
-static float ValueOf(int ability) { return DataTable<AbilityRow>::Need(ability).value; }
 
 // What lasts for the run.
 
@@ -111,7 +110,7 @@ void HeroStats::RecomputeAttack() {
     const auto& factors = Items().damageFactors;
     float factor = ItemEffects::HasItem(Abilities::rage) ? 2 - hero.HealthShare() : 1;
     if (ItemEffects::HasItem(Abilities::chargedAttack))
-        factor += hero.charge.Share() * ValueOf(Abilities::chargedAttack);
+        factor += hero.charge.Share() * ItemEffects::ValueOf(Abilities::chargedAttack);
     factor = std::accumulate(factors.begin(), factors.end(), factor, std::multiplies());
 
     const auto& added = hero.modifiers.flatAttack;
@@ -125,12 +124,12 @@ void HeroStats::RecomputeAttack() {
     ComputeDamageReduction();
     ApplySteadyFire();
     if (ItemEffects::HasItem(Abilities::guardAsAttack))
-        attack.current += RoundToInt(ValueOf(Abilities::guardAsAttack) * bonusDamage);
+        attack.current += RoundToInt(ItemEffects::ValueOf(Abilities::guardAsAttack) * bonusDamage);
     ApplyMood();
 
     const auto& rates = hero.modifiers.attackRate;
     ScaleAttack(std::accumulate(rates.begin(), rates.end(), 1 + Gained().attackFactor + Items().attackFactorBonus));
-    if (ItemEffects::HasItem(Abilities::rapidFire)) ScaleAttack(ValueOf(Abilities::rapidFire));
+    if (ItemEffects::HasItem(Abilities::rapidFire)) ScaleAttack(ItemEffects::ValueOf(Abilities::rapidFire));
     if (PlayerSkillSet::HasPositive(Skills::painfulPower))
         ScaleAttack(DataTable<SkillRow>::Need(Skills::painfulPower).factor);
 }
@@ -146,7 +145,7 @@ void HeroStats::ApplySteadyFire() {
         steadyShots = 0;
         return;
     }
-    ScaleAttack(std::max(1 - 0.1f * steadyShots, ValueOf(Abilities::steadyFire)));
+    ScaleAttack(std::max(1 - 0.1f * steadyShots, ItemEffects::ValueOf(Abilities::steadyFire)));
     ++steadyShots;
 }
 
@@ -164,7 +163,7 @@ void HeroStats::RecomputeAttackInterval() {
     if (ItemEffects::HasItem(Abilities::steadyFire) && !hero.moving) interval -= 0.1f * steadyShots;
     if (ItemEffects::HasItem(Abilities::slowSwings)) interval += 0.2f;
     if (ItemEffects::HasItem(Abilities::elementSpeed))
-        interval -= ValueOf(Abilities::elementSpeed) * hero.attacks.skillEffects.Count() / 1000;
+        interval -= ItemEffects::ValueOf(Abilities::elementSpeed) * hero.attacks.skillEffects.Count() / 1000;
     if (ItemEffects::HasItem(Abilities::rapidFire)) interval = minAttackInterval;
     interval = std::max(interval, minAttackInterval);
     if (const ModifierRow* slow = LevelController::get_Instance().FindModifier(RoomModifiers::slowAttacks))
@@ -176,7 +175,7 @@ void HeroStats::ComputeDamageReduction() {
     hero.damageReduction = row->damageReduction + Items().damageReductionBonus + Gained().damageReductionBonus +
                            Bonus(AffixStat::DamageReduction).ratio;
     if (ItemEffects::HasItem(Abilities::lowHealthGuard))
-        hero.damageReduction += (1 - hero.HealthShare()) * ValueOf(Abilities::lowHealthGuard);
+        hero.damageReduction += (1 - hero.HealthShare()) * ItemEffects::ValueOf(Abilities::lowHealthGuard);
 }
 
 void PlayerController::RefreshHp() {
@@ -191,7 +190,7 @@ void PlayerController::RecalcCritChance() {
     critChance.base = stats.row->critChance + Items().critChanceBonus + Gained().critChanceBonus +
                       stats.Bonus(AffixStat::CritChance).ratio;
     if (ItemEffects::HasItem(Abilities::lowHealthCrit))
-        critChance.base += (1 - HealthShare()) * ValueOf(Abilities::lowHealthCrit);
+        critChance.base += (1 - HealthShare()) * ItemEffects::ValueOf(Abilities::lowHealthCrit);
     stats.RecomputeCritMultiplier();
     Unit::RecalcCritChance();
 }
@@ -219,7 +218,7 @@ void HeroStats::RecomputeStat24() { stat24Total = Items().stat24Bonus + Bonus(Af
 void HeroStats::ComputeStatusMultipliers() {
     float factor = 1;
     if (ItemEffects::HasItem(Abilities::elementDamage))
-        factor += ValueOf(Abilities::elementDamage) * hero.attacks.skillEffects.Count();
+        factor += ItemEffects::ValueOf(Abilities::elementDamage) * hero.attacks.skillEffects.Count();
     statusFactors = {{StatusId::Poison, factor + Bonus(AffixStat::Poison).ratio},
                      {StatusId::Burn, factor + Bonus(AffixStat::Burn).ratio},
                      {StatusId::Frost, factor + Bonus(AffixStat::Frost).ratio},

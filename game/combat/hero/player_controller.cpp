@@ -145,7 +145,7 @@ void PlayerController::OnAttackEvent(int index) {
         EffectPlayer::SpawnAndPlay(swing, transform.Position(), transform.Rotation());
     if (PlayerSkillSet::HasPositive(Skills::painfulPower))
         TakeHit({.amount = RoundToInt(stats.maxHpBase * 0.02), .kind = HitKind::Self});
-    attackEvents.at(index).Send();
+    InvokeAttackEvent(index);
     attacks.lastAttackTime = GameTime();
 }
 

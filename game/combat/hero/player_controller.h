@@ -57,8 +57,9 @@ public:
     void StopMoving();
     void TryAttack();
 
-    // Attacks; their clips call the first two.
+    // Attacks; their clips call the first three.
     void OnAttackEvent(int index);
+    void InvokeAttackEvent(int index) { attackEvents.at(index).Send(); }  // a further blow of the same attack
     void EndAction() override;
     int ChooseSkill() override { return attacks.ChooseSkill(); }
     void StartAttack(int index) override;

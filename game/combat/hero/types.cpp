@@ -8,7 +8,8 @@ void RegisterHero(Types& types) {
     types.Add<PlayerController, Unit>()
         .Fields<&PlayerController::heroKind, &PlayerController::attackEvents, &PlayerController::specialAttackEvent,
                 &PlayerController::attacks>()
-        .Methods<Shoot, &PlayerController::OnAttackEvent, &PlayerController::AfterDeath>();
+        .Methods<Shoot, &PlayerController::OnAttackEvent, &PlayerController::InvokeAttackEvent,
+                 &PlayerController::AfterDeath>();
     types.Add<HeroAttacks>().Fields<&HeroAttacks::attackIndexById>();
     types.Add<HeroDriver>();
     types.Add<LevelUpRow>().Fields<&LevelUpRow::expNeeded>();

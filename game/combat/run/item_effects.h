@@ -58,4 +58,5 @@ public:
     int count501 = 0;  // spare lives
 
     static bool HasItem(int id) { return get_Instance().counts.Find(id); }
+    static float ValueOf(int id) { return DataTable<AbilityRow>::Need(id).value; }
 };
