@@ -84,9 +84,10 @@ void LevelController::FinishRoom() {
     Tweens::Start(board).Unscaled().Interval(0.2f).Callback([&board] { board.OpenExit(); });
 }
 
-void LevelController::GrantRoomReward(const Drops&) {
+void LevelController::GrantRoomReward(const Drops& last) {
     Hero().pickupMagnet = true;
     const LevelRow* chapter = DataTable<LevelRow>::Get(chapterId);
     roomExperience = chapter ? chapter->roomExperience : 0;
     if (IsBossRoom() && mode != endlessMode) roomExperience *= 2;
+    if (last.kind == DropKind::Coin) Hero().experience.AddExperience(0, static_cast<float>(roomExperience));
 }
