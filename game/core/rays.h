@@ -9,9 +9,9 @@ namespace GameUtil {
 
 struct Fan {
     Vec3 origin;
-    Quat rotation;          // its middle looks ahead
-    float halfAngle = 180;  // degrees
-    int count = 30;         // of gaps between rays
+    Quat rotation{1, 0, 0, 0};  // its middle looks ahead
+    float halfAngle = 180;      // degrees
+    int count = 30;             // of gaps between rays
     float length = 10;
     unsigned mask = 0;
 };

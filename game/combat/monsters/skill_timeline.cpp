@@ -60,8 +60,10 @@ void SkillTimelineLibrary::Read(const std::string& text) {
         Guard(nullptr, fmt::format("{}:{}", file, i + 1), [&] {
             const std::string line = Trim(lines[i].As<std::string>());
             if (line.empty() || line.starts_with('#')) return;
-            if (line.starts_with("skill")) open = ReadHeader(line);
-            else if (!open) ThrowBadData("no skill has begun");
+            if (line.starts_with("skill")) {
+                open.reset();  // a broken header must not leave its calls to the skill before it
+                open = ReadHeader(line);
+            } else if (!open) ThrowBadData("no skill has begun");
             else if (line.starts_with("end")) timelines.push_back(*std::exchange(open, {}));
             else AddCall(*open, line);
         });

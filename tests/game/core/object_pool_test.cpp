@@ -13,6 +13,7 @@ TEST(ObjectPool, WakesTheOldestThatStillSleeps) {
     world.Run(0.02s);
     EXPECT_EQ(ObjectPool::Spawn("orb", {}, {7, 8, 9}), shots[0]);
     EXPECT_EQ(shots[0]->transform.Position(), Vec3(7, 8, 9));
+    EXPECT_EQ(shots[0]->transform.localRotation, Quat(1, 0, 0, 0));
     EXPECT_EQ(shots[0]->Parent(), &Service<Scene>().root);
     EXPECT_EQ(ObjectPool::Spawn("orb"), shots[2]);
     EXPECT_EQ(shots[2]->transform.localPosition, Vec3(0));  // that of the prefab
