@@ -78,11 +78,10 @@ void BattleHud::ShowBossBar(int fullHealth) {
 }
 
 void BattleHud::RefreshBoss() {
-    int health = 0, fullHealth = 0;
-    for (const Ref<Monster>& each : EntityList::get_Instance().units)
-        if (each && each->IsBoss()) health += each->hp, fullHealth += each->maxHp;
+    const EntityList& monsters = EntityList::get_Instance();
+    const int health = monsters.BossHealth(false);
     if (health <= 0) return ShowExpBar();
-    if (!bossGroup->IsActiveSelf()) ShowBossBar(fullHealth);
+    if (!bossGroup->IsActiveSelf()) ShowBossBar(monsters.BossHealth(true));
     bossBar->value = static_cast<float>(health);
     Tweens::Kill(bossTrailBar);
     Tweens::Start(bossTrailBar).Interval(0.3f).Append(SlideTo(bossTrailBar, bossBar->value).In(0.3f));
