@@ -32,7 +32,7 @@ static const std::map<Kind, Look> looks = {
 constexpr Color deepRed{187, 38, 25}, ink{0x2E, 0x22, 0x30}, cream{0xFF, 0xF3, 0xDC};
 
 // Distances between slots, and how far from its middle a text may lie.
-constexpr Vec2 slotGap{46, 32}, slotSpread{6, 6};
+constexpr Vec2 slotGap{50, 34}, slotSpread{6, 6};
 
 void PopupText::Show(ValueBar& bar, const HitDisplay& shownDisplay, int shownNumber) {
     owner = bar;
