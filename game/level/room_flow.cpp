@@ -4,7 +4,12 @@
 #include "engine/scene/prefab.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/entity_list.h"
+#include "game/combat/names.h"
+#include "game/core/camera_shake.h"
+#include "game/core/effect_player.h"
+#include "game/core/names.h"
 #include "game/core/pooled_effect_group.h"
+#include "game/framework/event_bus.h"
 #include "game/level/names.h"
 #include "game/progress/day_counter_keys.h"
 #include "game/run/board_builder.h"
@@ -73,6 +78,14 @@ void LevelController::SpawnRoomMonsters() {
     for (std::size_t i = 0; i < monsters.size(); ++i)
         if (monsters[i] != 0)
             Guard(nullptr, "SpawnRoomMonsters", [&] { EntityList::get_Instance().Spawn(monsters[i], points.at(i)); });
+    if (IsBossRoom()) AnnounceBosses();
+}
+
+void LevelController::AnnounceBosses() {
+    EventBus::Send(Events::bossHealth);
+    GameRoot::get_Instance().camera->Shake(1);
+    for (const Ref<Monster>& each : EntityList::get_Instance().units)
+        if (each->IsBoss()) EffectPlayer::SpawnAndPlay(Effects::bossEntrance, each->transform.Position());
 }
 
 void LevelController::OnRoomCleared() {

@@ -65,5 +65,6 @@ public:
 
 private:
     void ChooseRoom();
+    void AnnounceBosses();
     void LoadRoomPrefab(int number);
 };

@@ -73,3 +73,29 @@ TEST(Rooms, AllHavePointsForTheirMonsters) {
     }
     EXPECT_GE(used.size(), 6u);
 }
+
+TEST_F(RoomTest, BossesEnterWithTheirBar) {
+    RoomConfig room;
+    room.kind = 3;
+    room.bossGroups = {{101}};
+    level.currentRoom = &room;
+    world.Sounds();
+    level.SpawnRoomMonsters();
+    EXPECT_EQ(world.Sounds(), "boss_warning ");
+    EXPECT_TRUE(Scene::Find("Boss")->IsActive());
+}
+
+// Whatever comes and goes in a fight is used again.
+TEST_F(RoomTest, ALongFightNeedsNothingNew) {
+    const auto fight = [&](int seconds) {
+        const int before = world.Root().AddChild("probe").id;
+        for (int i = 0; i < seconds; ++i) {
+            Hero().SetHp(Hero().maxHp);
+            for (const auto& each : EntityList::get_Instance().units) each->SetHp(each->maxHp = 100000);
+            world.Run(1s);
+        }
+        return world.Root().AddChild("probe").id - before - 1;
+    };
+    EXPECT_GT(fight(60), 0);
+    EXPECT_EQ(fight(60), 0);
+}
