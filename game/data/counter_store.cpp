@@ -4,11 +4,6 @@
 
 #include <fmt/format.h>
 
-void CounterStore::Load() {
-    for (Table* each : {&firstDayByKey, &lastDayByKey, &daysRecordedByKey}) each->SetDefault({});
-    todayCounts.reset();
-}
-
 CounterStore& CounterStore::Today() {
     CounterStore& store = Service<CounterStore>();
     const int today = TrustedClock::TodayIndex();

@@ -8,8 +8,6 @@
 // Every change is saved at once. A day is one of the trusted clock.
 class CounterStore {
 public:
-    void Load();  // after TrustedClock, and again when the save is another one
-
     static int Get(const std::string& key);  // of today
     static void Add(const std::string& key, int n);
     static void ResetToday(const std::string& key);

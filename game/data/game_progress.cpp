@@ -2,10 +2,9 @@
 
 static const std::string runFlag = "run_in_progress";
 
-void GameProgress::Reload() {
-    const auto load = [](auto&... holders) { ((holders.value = {}, Shortcuts::Load(holders)), ...); };
+void GameProgress::SetUp() {
+    const auto load = [](auto&... holders) { (Shortcuts::Load(holders), ...); };
     load(ownedItems, itemCounts, skills, visitedRooms, recentBosses, chapterSequence);
-    counter.SetDefault(0);
 }
 
 void GameProgress::SetFlag(bool value) { SaveStore::Save(runFlag, value); }

@@ -72,12 +72,12 @@ private:
 class RegenResourceRegistry {
 public:
     void SetUp();  // after TrustedClock
-    void Load();   // again when the save is another one
 
     static RegenResource* Get(const std::string& id);                       // null when there is none
     static RegenResource& GetOrCreate(const RegenResourceDef& definition);  // a new one is full
 
 private:
+    void Load();
     void Tick();
 
     OrderedMap<std::string, RegenResource> resources;

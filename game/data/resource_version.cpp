@@ -27,6 +27,7 @@ void ResourceVersion::SetUp() {
         current = downloaded;
         current.hasUpdate = true;
     }
+    for (const char* folder : {"tables", "texts"}) Service<Assets>().Forget(folder);
     Service<Assets>().replacement = [this](const std::string& path) {
         const bool mayDiffer = path.starts_with("tables/") || path.starts_with("texts/");
         return mayDiffer ? ReadReplacement(path) : std::nullopt;

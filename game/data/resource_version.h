@@ -23,7 +23,8 @@ struct VersionInfo {
 // the built-in ones and their minor number is higher; so a new build never meets data of an old one.
 class ResourceVersion {
 public:
-    void SetUp();  // after Assets; from here on those give the copy that counts
+    // After Assets, and again when newer files are in place: from here on Assets gives the copy that counts.
+    void SetUp();
 
     static const VersionInfo& get_BuiltIn() { return Service<ResourceVersion>().builtIn; }
     static const VersionInfo& get_Current() { return Service<ResourceVersion>().current; }

@@ -1,9 +1,7 @@
 #include "game/data/saved_data_manager.h"
 #include "game/data/resource_version.h"
 
-void SavedDataManager::Reload() {
-    isFirstRun.SetDefault(false);
-    for (auto* each : {&firstVersion, &currentVersion, &previousVersion}) each->SetDefault(0);
+void SavedDataManager::SetUp() {
     DataTable<NoticeRow>::Load("notices", true);
     TableRegistry<NoticeRecord>::LoadAll();
 

@@ -16,7 +16,7 @@ struct NoticeRecord : RegistryRecord<NoticeRow> {
 // Tells a fresh install from one that has been updated, and keeps the marks of new features.
 class SavedDataManager {
 public:
-    void Reload();  // once at every start, when the save can be read
+    void SetUp();  // after ResourceVersion
 
     static bool IsNew(const std::string& notice);
     static void MarkSeen(const std::string& notice);

@@ -24,7 +24,7 @@ void SettingsValues::SetUp() {
     dayThreshold = config.Get("dayThreshold").ToInt();
     loginMode = config.Get("loginMode").ToInt();
     Service<TrustedClock>().onSynced.Add({}, [this] { CountActiveDay(); });
-    Reload();
+    CountStart();
 }
 
 static std::string GenerateId() {
@@ -33,12 +33,7 @@ static std::string GenerateId() {
     return fmt::format("L{}{}{}", App::GetServiceSettingText(), chance.Range(1000, 10000), device);
 }
 
-void SettingsValues::Reload() {
-    for (auto* each : {&launchCount, &markDay, &lastActiveDay, &previousActiveDay, &dayStartDay}) each->SetDefault(0);
-    for (auto* each : {&generatedId, &firstAppVersion, &firstResourceVersion}) each->SetDefault("");
-    firstLaunchSeconds.SetDefault(0);
-    dayStartPlayTime.SetDefault(0);
-
+void SettingsValues::CountStart() {
     launchCount = launchCount + 1;
     if (generatedId.Value().empty()) generatedId = GenerateId();
     if (markDay == 0) markDay = TodayIndex() - 1;

@@ -11,8 +11,7 @@ public:
         std::string id, name;
     };
 
-    void SetUp();   // after App and AppConfigJson
-    void Reload();  // once at every start, when the save can be read
+    void SetUp();  // after App and AppConfigJson; counts this start
 
     // The id and name of the account, if the login mode has one and somebody is signed in; otherwise the local ones.
     static std::string GetPlayerId();
@@ -38,6 +37,7 @@ public:
 
 private:
     static int TodayIndex();
+    void CountStart();
     void CountActiveDay();
     void DailyRollover();
 

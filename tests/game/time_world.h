@@ -61,7 +61,7 @@ private:
         game->Add<PerFrameCallbacker>();
         game->Add<TrustedClock>().SetUp();
         Service<TrustedClock>().localUtcOffsetMs = 0;
-        game->Add<CounterStore>().Load();
+        game->Add<CounterStore>();
         game->Add<RegenResourceRegistry>().SetUp();
         TrustedClock::EnableSync(services);
         for (int i = 0; i < 4; ++i) RunFrame(0);  // until the services have answered

@@ -21,7 +21,7 @@ TEST(SavedDataManager, TellsAFreshInstallFromAnUpdatedOne) {
     EXPECT_EQ(news(), "100");
 
     Service<Assets>().Add("tables/notices.json", R"({"welcome": {"initialState": 1}, "party": {"initialState": 2}})");
-    Service<SavedDataManager>().Reload();  // an update brings a notice
+    Service<SavedDataManager>().SetUp();  // an update brings a notice
     EXPECT_TRUE(SavedDataManager::IsNew("party"));
     SavedDataManager::MarkSeen("party");
     SavedDataManager::MarkSeen("nothing");

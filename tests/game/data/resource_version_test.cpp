@@ -1,7 +1,9 @@
 #include "game/data/resource_version.h"
+#include "engine/base/assets.h"
 #include "engine/system/application.h"
 #include "engine/system/files.h"
 #include "game/data/level_row.h"
+#include "game/data/localization.h"
 #include "game/save/save_store.h"
 #include "tests/test_world.h"
 
@@ -42,6 +44,18 @@ TEST(ResourceVersion, LaysNewerFilesOverTheBuiltInOnes) {
         EXPECT_EQ(DataTable<MilestoneRow>::get_Rows().Count(), 42u);
         EXPECT_EQ(world.Log(), each.levels == 2 ? "replacement: tables/milestones.json: expected a map\n" : "");
     }
+}
+
+TEST(ResourceVersion, TakesNewerFilesWhileTheGameRuns) {
+    TestWorld world;
+    WriteFile(ResourceVersion::get_CacheDir() + "version.txt", "version\nversion=1.1");
+    Download("texts/common.json", R"({"common_ok": {"English": "Fine"}})");
+    Download("timelines/party.txt", "dance");
+    Service<ResourceVersion>().SetUp();
+    Service<Localization>().Reload();
+    EXPECT_EQ(Localization::Get("common_ok"), "Fine");
+    EXPECT_EQ(ResourceVersion::LoadText("timelines/party.txt"), "dance");
+    EXPECT_EQ(ResourceVersion::LoadText("texts/manifest.txt"), Service<Assets>().LoadText("texts/manifest.txt"));
 }
 
 TEST(RegionVariants, GiveACountryItsOwnFiles) {
