@@ -2,9 +2,10 @@
 
 static const std::string runFlag = "run_in_progress";
 
-void GameProgress::SetUp() {
-    const auto load = [](auto&... holders) { (Shortcuts::Load(holders), ...); };
+void GameProgress::Reload() {
+    const auto load = [](auto&... holders) { ((holders.value = {}, Shortcuts::Load(holders)), ...); };
     load(ownedItems, itemCounts, skills, visitedRooms, recentBosses, chapterSequence);
+    counter.SetDefault(0);
 }
 
 void GameProgress::SetFlag(bool value) { SaveStore::Save(runFlag, value); }

@@ -13,7 +13,7 @@ struct OwnedItem {
 // The run as it is saved, so that it survives a restart: single numbers under keys of their owners, and a few lists.
 class GameProgress {
 public:
-    void SetUp();
+    void Reload();
 
     static void SetInt(const std::string& key, int value) { SaveStore::Save(key, value); }
     static int GetInt(const std::string& key) { return SaveStore::Load<int>(key); }

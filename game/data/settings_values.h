@@ -30,6 +30,7 @@ public:
     static int GetCountTier(int count);
     static int GetTier(int count, int dayIndex);  // the first of the two; 1 when only the days are many
 
+    SavedValue<std::string> generatedId{"player_id"};  // the local one
     SavedValue<int> launchCount{"launch_count"};
     SavedValue<std::int64_t> firstLaunchSeconds{"first_launch_seconds"};  // since 1970
     SavedValue<std::string> firstAppVersion{"first_app_version"};
@@ -46,7 +47,6 @@ private:
     std::vector<float> playTimeThresholds;  // minutes; four of each, or none
     std::vector<int> countThresholds;
 
-    SavedValue<std::string> generatedId{"player_id"};
     SavedValue<int> markDay{"mark_day"};
     SavedValue<int> lastActiveDay{"last_active_day"};
     SavedValue<int> previousActiveDay{"previous_active_day"};

@@ -31,6 +31,10 @@ static bool IsCompleted(int level, int mode) {
 
 bool ConfigTableLoader::IsOpenInMode(int level, int mode) { return mode == 0 || IsCompleted(level, mode == 3 ? 2 : 0); }
 
+bool ConfigTableLoader::IsModeOpen(int mode) {
+    return mode == 0 || (mode == 2 && IsCompleted(3, 0)) || (mode == 3 && IsCompleted(7, 2));
+}
+
 static int StateFromTable(const LevelRow& row, int mode) {
     if (row.open == 0) return LevelRecord::NotAvailable;
     if (row.id == 1) return LevelRecord::First;

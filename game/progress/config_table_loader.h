@@ -11,7 +11,8 @@ public:
 
     static void CompleteLevel(int level, int mode = 0);
     static bool IsOpenInMode(int level, int mode);  // finished in the mode before it
-    static int GetCurrentLevel(int mode);           // to play next, or the last one finished
+    static bool IsModeOpen(int mode);
+    static int GetCurrentLevel(int mode);  // to play next, or the last one finished
     static int CountOpenLevels();
     static int GetStageCount(int level);
     static LevelRecord* GetLevel(int level, int mode);  // null when there is none

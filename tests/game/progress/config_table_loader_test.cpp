@@ -25,7 +25,9 @@ TEST(ConfigTableLoader, OpensTheNextChapterInTheModePlayed) {
     EXPECT_TRUE(ConfigTableLoader::IsOpenInMode(1, 3));
     EXPECT_EQ(ConfigTableLoader::GetCurrentLevel(0), 2);
     EXPECT_EQ(TableRegistry<TimedSlotRecord>::Get(7)->state, TimedSlotRecord::Idle);
+    EXPECT_FALSE(ConfigTableLoader::IsModeOpen(2));
     ConfigTableLoader::CompleteAllLevels();
+    EXPECT_TRUE(ConfigTableLoader::IsModeOpen(2) && ConfigTableLoader::IsModeOpen(3));
     EXPECT_EQ(States(3), "3333333");
     EXPECT_EQ(ConfigTableLoader::GetCurrentLevel(3), 7);
 }
