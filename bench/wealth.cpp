@@ -1,7 +1,8 @@
-// What screens ask of a bag with 2,000 pieces of gear, in milliseconds.
+// What screens ask of a player with 2,000 pieces of gear, in milliseconds.
 
 #include "app/stage.h"
 #include "game/progress/equip_data.h"
+#include "game/progress/tasks.h"
 
 #include <fmt/core.h>
 
@@ -26,4 +27,5 @@ int main() {
     Measure("best gear", [&] { gear.HasBetterItem(); });
     Measure("sorted list", [&] { EquipData::ListItems({}); });
     Measure("merge groups", [&] { EquipData::GetMergeGroups(); });
+    Measure("red dot", [&] { Tasks::HasClaimable(); });
 }

@@ -3,7 +3,7 @@
 
 Rules of thumb:
 - A day has five runs of ten minutes. A run pays 60 to 120 experience, and 300 coins at first, 1200 later.
-- The player's first level-up comes with the second run, level 10 after a week, the last one after six. A hero that is
+- The player's first level-up comes with the first run, level 10 after a week, the last one after six. A hero that is
   always chosen has all levels after two weeks.
 - Each level of the player allows one upgrade step. It costs a part of the first run's coins at first, two days' in the
   end.
@@ -14,7 +14,7 @@ import json
 
 from equipment import write
 
-COINS, GEMS, ITEM, SPECIAL_KIND = 3, 4, 2, 6
+ITEM, COINS, GEMS = 2, 3, 4
 
 
 def reward(kind, id, count):
@@ -47,7 +47,7 @@ def level_reward(level):
 
 write("player_levels", {
     level: {
-        "playerExperience": 10 * round(6 * level ** 1.15), "heroExperience": 10 * round(6 * level ** 1.6),
+        "playerExperience": 10 * round(5 * level ** 1.15), "heroExperience": 10 * round(6 * level ** 1.6),
         "heroUnlocks": [100 * hero + level for hero in range(1, 6)] if 1 < level <= 10 else [],
         "reward": level_reward(level),
     }

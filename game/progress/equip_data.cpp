@@ -20,8 +20,6 @@ void EquipData::SetUp() {
     Registry<EquipItem>::Init();
 
     equippedIds.Value().resize(slotCount, 0);
-    slotTiers.Value().resize(slotCount, -1);
-    slotQualities.Value().resize(slotCount, -1);
     for (int& id : equippedIds.Value())
         if (!GetItem(id)) id = 0;
     for (const auto& item : AllItems()) {
@@ -114,17 +112,10 @@ void EquipData::RemoveItems(const Items& items) {
 EquipItem* EquipData::GetWorn(EquipSlot slot) const { return GetItem(equippedIds.Value()[Index(slot)]); }
 
 void EquipData::SetWorn(EquipSlot slot, EquipItem* item) {
-    if (EquipItem* old = GetWorn(slot)) {
-        old->equipped = false;
-        old->Save();
-    }
+    if (EquipItem* old = GetWorn(slot)) old->equipped = false;
+    if (item) item->equipped = true;
     equippedIds.Value()[Index(slot)] = item ? item->id : 0;
-    slotTiers.Value()[Index(slot)] = item ? item->data->tierLevel / 10 + 1 : -1;
-    slotQualities.Value()[Index(slot)] = item ? item->data->quality : -1;
-    for (auto* each : {&equippedIds, &slotTiers, &slotQualities}) each->Save();
-    if (!item) return;
-    item->equipped = true;
-    item->Save();
+    equippedIds.Save();
 }
 
 EquipData::Changes EquipData::Equip(EquipItem& item, bool notify) {

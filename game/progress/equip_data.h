@@ -89,9 +89,6 @@ public:
     static int PickRandomEquipId(int quality, TierRule rule);
     static EquipSpec RollEquipDrop(int chapterId, int mode);
 
-    SavedValue<std::vector<int>> slotTiers{"equip_slot_tiers"};          // 1 to 5 by slot; -1: empty
-    SavedValue<std::vector<int>> slotQualities{"equip_slot_qualities"};  // likewise
-
 private:
     static Items AllItems();
     Items GetBetterItems() const;  // the best of each slot, where it beats the worn one

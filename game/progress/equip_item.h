@@ -16,9 +16,9 @@ struct EquipAffix {
 struct EquipItem : RegistryRecord<EquipRow> {
     int level = 1;  // to change it: SetLevel
     int stars = 0;
-    int value = 0;        // what it adds to its type
-    bool locked = false;  // kept out of merges and salvage
-    bool equipped = false;
+    int value = 0;          // what it adds to its type
+    bool locked = false;    // kept out of merges and salvage
+    bool equipped = false;  // follows from EquipData
     std::vector<EquipAffix> affixes;
     int rerollCount = 0;
 

@@ -92,12 +92,12 @@ static int CountChaptersDone() {
 }
 
 static bool AllWorn(int quality, bool topTier) {
-    constexpr int highestTier = 5;
-    const EquipData& gear = EquipData::get_Instance();
-    const auto are = [](const std::vector<int>& slots, int value) {
-        return std::ranges::count(slots, value) == slotCount;
-    };
-    return are(gear.slotQualities, quality) && (!topTier || are(gear.slotTiers, highestTier));
+    constexpr int topTierLevel = 40;
+    for (int slot = 1; slot <= slotCount; ++slot) {
+        const EquipItem* item = EquipData::get_Instance().GetWorn(static_cast<EquipSlot>(slot));
+        if (!item || item->data->quality != quality || (topTier && item->data->tierLevel != topTierLevel)) return false;
+    }
+    return true;
 }
 
 static int Measured(const AchievementRow& row) {

@@ -107,7 +107,7 @@ TEST_F(WealthTest, GearIsWornRaisedAndTakenApart) {
     EXPECT_EQ(Gear().EquipBest()[EquipType::Attack], strong.value - weak.value);
     EXPECT_FALSE(Gear().HasBetterItem());
     EXPECT_EQ(Gear().GetMainTotals().at(EquipType::Attack).value, strong.value);
-    EXPECT_EQ(Gear().slotQualities.Value()[0], 5);
+    EXPECT_EQ(Gear().GetWorn(EquipSlot::Lantern), &strong);
 
     const std::int64_t before = Player().GetCoins();
     const LevelPrice price = GetLevelPrice(weak);
