@@ -227,10 +227,12 @@ TEST_F(WealthTest, AWeekAddsUp) {
         [&] {
             for (int counter = 0; counter < static_cast<int>(Counter::GemsSpent); ++counter)
                 DayCounterKeys::Add(static_cast<Counter>(counter), 300);
+            EXPECT_TRUE(Tasks::HasClaimable());
             EXPECT_GE(claimAll(), 4);
             for (const AchievementRow* row : Tasks::GetAchievements()) Tasks::ClaimAchievement(row->id);
         },
     };
+    EXPECT_FALSE(Tasks::HasClaimable());
     for (std::size_t day = 0; day < std::size(steps); ++day) {
         EXPECT_EQ(Tasks::GetDailyTasks().Count(), 5);
         for (const auto& [id, state] : Tasks::GetDailyTasks()) EXPECT_FALSE(state.claimed) << "of yesterday";
