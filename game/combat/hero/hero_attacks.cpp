@@ -10,6 +10,8 @@
 
 #include <glm/geometric.hpp>
 
+static bool HasAimAtAll() { return ItemEffects::HasItem(Abilities::aimAtAll); }
+
 void HeroAttacks::SetBurstPattern(bool single) {
     burstPattern = single ? std::vector{4} : std::vector{0, 1};
     burstCount = single ? 5 : 2;
@@ -30,13 +32,16 @@ int HeroAttacks::ChooseSkill() {
     }
     switch (hero.heroKind) {
         case 3:
-            if (!IsReady()) return attack;
-            return attackIndexById[ItemEffects::HasItem(Abilities::aimAtAll) ? Abilities::aimAtAll
-                                                                             : Abilities::fanOfBombs];
+            return IsReady() ? AttackOf(HasAimAtAll() ? Abilities::aimAtAll : Abilities::fanOfBombs, attack) : attack;
         case 4: return ChooseForElement(attack);
         case 5: return ChooseForCharge();
         default: return attack;
     }
+}
+
+int HeroAttacks::AttackOf(int ability, int usual) const {
+    const int* index = attackIndexById.Find(ability);
+    return index ? *index : usual;
 }
 
 static float DistanceToTarget(const PlayerController& hero) {
@@ -45,13 +50,9 @@ static float DistanceToTarget(const PlayerController& hero) {
 
 int HeroAttacks::ChooseForElement(int usual) const {
     constexpr std::array abilities = {Abilities::comets, Abilities::shields, Abilities::beams, Abilities::rings};
-    const auto of = [&](int ability) {
-        const int* index = attackIndexById.Find(ability);
-        return index ? *index : usual;
-    };
-    if (IsReady()) return of(abilities.at(currentElement));
+    if (IsReady()) return AttackOf(abilities.at(currentElement), usual);
     const bool isClose = ItemEffects::HasItem(Abilities::closeTarget) && DistanceToTarget(hero) <= 8;
-    return isClose ? of(Abilities::closeTarget) : usual;
+    return isClose ? AttackOf(Abilities::closeTarget, usual) : usual;
 }
 
 int HeroAttacks::ChooseForCharge() const {
@@ -72,7 +73,7 @@ bool HeroAttacks::IsReady() const {
 bool HeroAttacks::HasSpecial() const {
     switch (hero.heroKind) {
         case 2: return true;
-        case 3: return ItemEffects::HasItem(Abilities::aimAtAll) || ItemEffects::HasItem(Abilities::fanOfBombs);
+        case 3: return HasAimAtAll() || ItemEffects::HasItem(Abilities::fanOfBombs);
         case 4: return skillEffects.Count() > 0;
         default: return false;
     }
@@ -85,8 +86,7 @@ void HeroAttacks::UpdateSpecialReadiness() {
     const bool ready = waited > specialCooldownBase;
     if (HasSpecial() && ready != IsReady() && (hero.canAttack || !ready)) {
         hero.gameObject.Find(Parts::specialReady)->SetActive(ready);
-        if (hero.heroKind == 3 && ItemEffects::HasItem(Abilities::aimAtAll))
-            hero.attackRange.current = ready ? 500 : hero.attackRange.base;
+        if (hero.heroKind == 3 && HasAimAtAll()) hero.attackRange.current = ready ? 500 : hero.attackRange.base;
     }
     hero.hpBar->SetTimerFill(waited / specialCooldownBase);
     hero.hpBar->SetTimerVisible(!IsReady());
@@ -118,8 +118,8 @@ void HeroAttacks::FanShot(int count, float fromAngle, float toAngle) {
 // Draws as many of the others in range as are wanted.
 void HeroAttacks::ShootOtherTargets(int count) {
     if (count <= 0) return;
-    const EntityList& monsters = EntityList::get_Instance();
-    EntityList::get_Instance().SortByDistance();
+    EntityList& monsters = EntityList::get_Instance();
+    monsters.PruneAndSort();
     const int all = static_cast<int>(monsters.inRange.size());
     const int own = hero.targeting.targetLast ? all - 1 : 0;  // the target itself
     int left = all - 1, wanted = std::min(count, left);

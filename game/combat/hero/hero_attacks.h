@@ -28,6 +28,7 @@ public:
     void OnVolleyFired();  // hero 3
 
 private:
+    int AttackOf(int ability, int usual) const;
     int ChooseForElement(int usual) const;
     int ChooseForCharge() const;
     bool HasSpecial() const;

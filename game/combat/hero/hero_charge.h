@@ -12,10 +12,8 @@ public:
     bool burstActive = false;
 
     float gainFactor = 1;
-    float burstDrainFactor = 1;    // of spins,
-    float drainScale = 1;          // and of all that drains on purpose
-    float spinHitInterval = 0.3f;  // seconds
-    float dashSpeed = 50;          // units per second
+    float burstDrainFactor = 1;  // of spins,
+    float drainScale = 1;        // and of all that drains on purpose
 
     void AddCharge(float amount);  // a burst only loses, otherwise it only gains
     void DrainCharge(float seconds) { AddCharge(-drainScale * full * seconds); }

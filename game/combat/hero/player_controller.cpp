@@ -5,6 +5,7 @@
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
 #include "engine/sound/sound.h"
+#include "engine/system/input.h"
 #include "game/combat/hero/hero_driver.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/names.h"
@@ -185,6 +186,8 @@ void PlayerController::UpdateStatuses() {
     attacks.UpdateSpecialReadiness();
     if (heroKind == 5) charge.Step();
     targeting.UpdateMark();
+    if (GameRoot::get_Instance().debugMode && Input::WentDown("1"))
+        ApplyEffect({.kind = EffectKind::Confuse, .duration = 2});
 }
 
 void PlayerController::GrantLevelReward() {

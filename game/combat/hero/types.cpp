@@ -3,12 +3,13 @@
 
 // Clips and attack events call these.
 static void Shoot(PlayerController& hero) { hero.shooting.Shoot(); }
+static void DrainCharge(PlayerController& hero, float seconds) { hero.charge.DrainCharge(seconds); }
 
 void RegisterHero(Types& types) {
     types.Add<PlayerController, Unit>()
         .Fields<&PlayerController::heroKind, &PlayerController::attackEvents, &PlayerController::specialAttackEvent,
                 &PlayerController::attacks>()
-        .Methods<Shoot, &PlayerController::OnAttackEvent, &PlayerController::InvokeAttackEvent,
+        .Methods<Shoot, DrainCharge, &PlayerController::OnAttackEvent, &PlayerController::InvokeAttackEvent,
                  &PlayerController::AfterDeath>();
     types.Add<HeroAttacks>().Fields<&HeroAttacks::attackIndexById>();
     types.Add<HeroDriver>();
