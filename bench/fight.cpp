@@ -40,7 +40,7 @@ static void Measure(int monsters, int shots) {
     EntityList& list = EntityList::get_Instance();
     for (int i = list.Find(); i < monsters; ++i) {
         const Vec3 place = Anywhere();
-        list.Spawn(1 + i % 6, {place.x, 0, place.z / BoardBuilder::depthScale});
+        list.Spawn(1 + i % 21, {place.x, 0, place.z / BoardBuilder::depthScale});
     }
     double all = 0, worst = 0;
     constexpr int frames = 500;

@@ -40,12 +40,12 @@ def monster(id, chapter, shots, hurts, speed, times, skills=(), **more):
 FLYER = {"monsterClass": 2}
 ROWS = dict([
     # Chapter 1. Toadstool, snail, ghost, cactus, beetle, jelly and its small ones.
-    monster(1, 1, 4, 25, 4.4, (0, 0.8, 5, 0.9, 1), [([11], 1, 2)], hitFxId="Cloth"),
-    monster(2, 1, 5, 30, 2, (0.6, 2, 5, 1, 0.8), [([21], 1, 3)], hitFxId="Shell"),
-    monster(3, 1, 3, 25, 3.6, (0.3, 1.6, 5, 0.7, 1), [([31], 1, 3)], hitFxId="Cloth", **FLYER),
-    monster(4, 1, 4, 25, 0, (1.2, 0, 5, 1, 1), [([41], 2, 1), ([42], 1, 4)], hitFxId="Wood"),
-    monster(5, 1, 5, 35, 2.8, (0.5, 1.4, 6, 1, 0.9), [([51], 1, 2)], hitFxId="Shell", hitReaction=1),
-    monster(6, 1, 4, 30, 3.4, (0, 0.8, 5, 0.9, 1), [([61], 1, 1)], deathSpawn=[1, 7, 3]),
+    monster(1, 1, 4, 20, 4.4, (0, 0.8, 5, 0.9, 1), [([11], 1, 2)], hitFxId="Cloth"),
+    monster(2, 1, 5, 25, 2, (0.6, 2, 5, 1, 0.8), [([21], 1, 3)], hitFxId="Shell"),
+    monster(3, 1, 3, 20, 3.6, (0.3, 1.6, 5, 0.7, 1), [([31], 1, 3)], hitFxId="Cloth", **FLYER),
+    monster(4, 1, 4, 20, 0, (1.2, 0, 5, 1, 1), [([41], 2, 1), ([42], 1, 4)], hitFxId="Wood"),
+    monster(5, 1, 5, 30, 2.8, (0.5, 1.4, 6, 1, 0.9), [([51], 1, 2)], hitFxId="Shell", hitReaction=1),
+    monster(6, 1, 4, 25, 3.4, (0, 0.8, 5, 0.9, 1), [([61], 1, 1)], deathSpawn=[1, 7, 3]),
     monster(7, 1, 1.5, 20, 4.6, (0, 0.6, 5, 0.7, 1), [([61], 1, 1.5)]),
     # Chapter 2. Skull, owl, knight, bat, frog.
     monster(8, 2, 5, 30, 4.6, (0, 0.8, 5, 1, 1), [([81], 1, 1)], hitFxId="Blade", hitReaction=1),

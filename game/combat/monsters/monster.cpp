@@ -25,7 +25,7 @@ void Monster::InitFromRow(const MonsterRow& newRow) {
     TakeStrength();
     InitUnit(Prefabs::monsterBar);
     SetHp(maxHp);
-    hpBar->gameObject.SetActive(!IsBoss() || row->showBossBar == 1);
+    hpBar->SetRootActive(!IsBoss() || row->showBossBar == 1);
 
     actionInterval = row->actionIntervalMs / 1000;
     moveSpeed = holdFacing ? 0 : row->moveSpeed;
