@@ -50,7 +50,8 @@ void LevelController::SpawnDrops(const GameObject& origin, const Drops& drops) {
         pickup.value = drops.value;
         pickup.waitForMagnet = drops.waitForMagnet;
         if (drops.kind == DropKind::Item) pickup.itemId = Service<Random>().Range(1, itemKinds + 1);
-        if (drops.kind == DropKind::Equipment) pickup.equipment = drops.equipment ? *drops.equipment : DrawEquipment(*this);
+        if (drops.kind == DropKind::Equipment)
+            pickup.equipment = drops.equipment ? *drops.equipment : DrawEquipment(*this);
         pickup.Show();
         pickup.transform.SetPosition(origin.transform.Position());
         pickup.LeapTo(RandomDropPoint(origin), i * 0.05f);

@@ -1,5 +1,7 @@
 #include "game/level/level_exit_trigger.h"
 #include "engine/physics/physics.h"
+#include "game/combat/hero/hero_driver.h"
+#include "game/combat/hero/player_controller.h"
 #include "game/core/camera_shake.h"
 #include "game/core/pooled_effect_group.h"
 #include "game/run/game_root.h"
@@ -8,6 +10,14 @@
 
 void LevelExitTrigger::OnTriggerEnter(Collider& other) {
     if (other.gameObject.tag != Tags::hero || std::exchange(used, true)) return;
+    const Ref<HeroDriver> driver = Hero().gameObject.Get<HeroDriver>();
+    driver->driving = false;
+    driver->SetMode(HeroDriver::Mode::Stand);
     PooledEffectGroup::get_Instance().ClearLevelObjects();
-    GameRoot::get_Instance().camera->FadeOverlay([] { LevelController::get_Instance().NextRoom(); }, {});
+    GameRoot::get_Instance().camera->FadeOverlay(
+        [driver] {
+            LevelController::get_Instance().NextRoom();
+            driver->driving = true;
+        },
+        {});
 }

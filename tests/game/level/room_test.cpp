@@ -45,7 +45,18 @@ TEST_F(RoomTest, WallsKeepTheHeroInUntilItIsCleared) {
     level.SpawnDrops(Hero().gameObject, {.count = 3});
     world.Run(1s);
     EXPECT_EQ(board.gameObject.Get<Room>()->gateOpen, 1);
-    EXPECT_GT(run({0, 0, 10}).z, 41);
+    EXPECT_GT(run({0, 0, 10}).z, 39);
+}
+
+TEST_F(RoomTest, TheGateLeadsToAnotherRoom) {
+    const RoomConfig* first = level.currentRoom;
+    board.OpenExit();
+    Hero().transform.SetPosition({0, 0, 41});
+    world.Run(1.5s);
+    EXPECT_EQ(level.GetLevel(), 1);
+    EXPECT_NE(level.currentRoom, first);
+    EXPECT_LT(Hero().transform.Position().z, 5);
+    EXPECT_GT(EntityList::get_Instance().Find(), 0);
 }
 
 TEST_F(RoomTest, TheLastMonstersLootFliesToTheHero) {
