@@ -63,15 +63,28 @@ bool SaveStore::ImportAll(std::string_view archive, bool reload) {
 
 void SaveStore::DeleteAll() { Service<SaveStore>().ReplaceAll({}); }
 
+namespace {
+struct DraftFolder {  // empty at first, and gone in the end
+    const std::string path;
+
+    explicit DraftFolder(std::string path) : path(std::move(path)) {
+        Remove();
+        fs::create_directories(this->path);
+    }
+    ~DraftFolder() { Remove(); }
+    void Remove() const {
+        std::error_code ignored;
+        fs::remove_all(path, ignored);
+    }
+};
+}  // namespace
+
 // The new folder is complete before it changes places with the old one, in one step.
 void SaveStore::ReplaceAll(const Files& files) {
-    const std::string fresh = dataDirectory + ".new";
-    fs::remove_all(fresh);
-    fs::create_directories(fresh);
-    for (const auto& [name, content] : files) WriteFile(fresh + '/' + name, content);
-    if (renameat2(AT_FDCWD, fresh.c_str(), AT_FDCWD, dataDirectory.c_str(), RENAME_EXCHANGE) != 0)
+    const DraftFolder fresh(dataDirectory + ".new");
+    for (const auto& [name, content] : files) WriteFile(fresh.path + '/' + name, content);
+    if (renameat2(AT_FDCWD, fresh.path.c_str(), AT_FDCWD, dataDirectory.c_str(), RENAME_EXCHANGE) != 0)
         throw std::system_error(errno, std::generic_category(), dataDirectory);
-    fs::remove_all(fresh);
     keyIndex.clear();
     indexDirty = false;
 }

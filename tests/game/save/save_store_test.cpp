@@ -113,6 +113,9 @@ TEST_F(SaveTest, ForgetsWhatIsDeleted) {
     EXPECT_THROW(SaveStore::Save("../a", 1), std::invalid_argument);
 }
 
+// Of an archive.
+static std::string Entry(const std::string& text) { return ToBytes(std::int32_t(text.size())) + text; }
+
 TEST_F(SaveTest, KeepsTheOldValueWhenTheDiskIsFull) {
     SaveStore::Save("large", std::string("old"));
     rlimit limit;
@@ -122,11 +125,12 @@ TEST_F(SaveTest, KeepsTheOldValueWhenTheDiskIsFull) {
     setrlimit(RLIMIT_FSIZE, &full);
     EXPECT_FALSE(SaveStore::Save("large", std::string((1 << 20) + 1, 'x')));
     EXPECT_FALSE(SaveStore::Save("new", std::string((1 << 20) + 1, 'x')));
+    EXPECT_FALSE(SaveStore::ImportAll(Entry("new") + Entry(std::string((1 << 20) + 1, 'x')), true));
     setrlimit(RLIMIT_FSIZE, &limit);
     std::signal(SIGXFSZ, before);
 
     EXPECT_NE(world.Log().find("File too large"), std::string::npos);
-    EXPECT_FALSE(fs::exists(Folder() + ".draft.new"));
+    EXPECT_FALSE(fs::exists(Folder() + ".draft.new") || fs::exists(Application::PersistentPath() + "/save.new"));
     EXPECT_FALSE(SaveStore::Has("new"));
     EXPECT_EQ(SaveStore::Load<std::string>("large"), "old");
 }
@@ -183,8 +187,7 @@ TEST_F(SaveTest, MovesAsOneText) {
     EXPECT_EQ(other.Log(), "import of a save: the archive is damaged\n");
     EXPECT_EQ(SaveStore::Load<int>("c"), 3);
 
-    const auto record = [](const std::string& text) { return ToBytes(std::int32_t(text.size())) + text; };
-    EXPECT_TRUE(SaveStore::ImportAll(record("../d") + record("x") + archive, true));
+    EXPECT_TRUE(SaveStore::ImportAll(Entry("../d") + Entry("x") + archive, true));
     EXPECT_FALSE(fs::exists(Folder() + "../d"));
     EXPECT_FALSE(SaveStore::Has("c"));
     EXPECT_EQ(SaveStore::Load<int>("a"), 1);
