@@ -59,6 +59,10 @@ TEST_F(WealthTest, LevelsRiseAndOpenRewards) {
     Player().AddIdExperience(3, 100'000'000);
     EXPECT_EQ(Player().idLevels.Value()[3].level, GameDataManager::maxIdLevel);
     EXPECT_EQ(GameDataManager::GetIdUnlocksBetween(3, 8, 10), (std::vector{309, 310}));
+    EndAndStart();
+    const auto place = [](int unlock) { return TableRegistry<UnlockEntry>::Get(unlock)->unlockOrder; };
+    EXPECT_EQ(place(310), -1);  // still new
+    EXPECT_GE(place(309), 0);
 }
 
 TEST_F(WealthTest, EachLevelAllowsOneUpgradeStep) {
@@ -148,6 +152,19 @@ TEST_F(WealthTest, ThreeMergeIntoOneThatTakesTheirPlace) {
     EXPECT_EQ(Registry<EquipItem>::get_Records().Count(), 2);
 }
 
+TEST_F(WealthTest, ListsShowWornPiecesFirst) {
+    EquipItem& coat = Gain(EquipType::Health, 1);
+    EquipItem& plain = Gain(EquipType::Attack, 1);
+    EquipItem& fine = Gain(EquipType::Attack, 4);
+    EquipItem& high = Gain(EquipType::Attack, 1, 40);
+    Gear().Equip(coat, true);
+    EXPECT_EQ(EquipData::ListItems({}), (EquipData::Items{coat, high, fine, plain}));
+    EXPECT_EQ(EquipData::ListItems({.slot = EquipSlot::Lantern}), (EquipData::Items{fine, plain, high}));
+    EXPECT_EQ(EquipData::ListMergeItems({.quality = 1}), (EquipData::Items{coat, plain}));
+    EquipData::SetLocked(plain, true);
+    EXPECT_EQ(EquipData::ListItems({.quality = 1, .excludeLocked = true}).size(), 2);
+}
+
 TEST_F(WealthTest, StarsTakeEqualPieces) {
     GiveMuch();
     EquipItem& item = Gain(EquipType::Attack, 5);
@@ -184,7 +201,7 @@ TEST_F(WealthTest, RewardsReachThePlayer) {
     Rewards rewards = {
         {{}, RewardKind::Equipment, 111, 3}, {{}, RewardKind::Item, 6, 2},    {{}, RewardKind::Item, 7, 5},
         {{}, RewardKind::Coins, 0, 70},      {{}, RewardKind::Gems, 0, 7},    {{}, RewardKind::Special, 1003, 1},
-        {{}, RewardKind::Privilege, 113, 1}, {{}, RewardKind::Item, 99, 100},
+        {{}, RewardKind::Privilege, 113, 1}, {{}, RewardKind::Item, 99, 100}, {{}, RewardKind::Privilege, 116, 1},
     };
     const int energy = GameDataManager::GetEnergy().get_Value();
     GrantRewards(rewards);
@@ -196,6 +213,7 @@ TEST_F(WealthTest, RewardsReachThePlayer) {
     EXPECT_EQ(Player().GetGems(), 7);
     EXPECT_TRUE(Player().HasClaimedInGroup(3));
     EXPECT_TRUE(GameDataManager::HasIdInList(4));
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(DayCounterKeys::GetTotal(Counter::AdsWatched), 100);  // once, for no ads
 }
 
 // A week of play, in which the game ends after another step each day. What came in minus what went out is what is there.
