@@ -9,8 +9,8 @@ class Monster;
 // after other actions. types.cpp says how each takes its settings: most as Turn(90, 0.5), those with many of them in one
 // text, as Rotate(90_0.5). Times are seconds, speeds units per second, angles degrees, clockwise.
 //
-// Besides these there are those of units/clip_events.h, PlayTimeline, PlayClip, SetMoving, FireVolley, FaceHero, InvokeSkillEvent, StopActions and
-// EndAction, which every timeline calls at its end.
+// Besides these there are those of units/clip_events.h, PlayTimeline, PlayClip, SetMoving, FireVolley, FaceHero,
+// InvokeSkillEvent, StopActions and EndAction, which every timeline calls at its end.
 
 // Walking: actions_moving.cpp.
 void MoveToRandomPoint(Monster& monster);
