@@ -39,7 +39,7 @@ void PopupText::Show(ValueBar& bar, const HitDisplay& shownDisplay, int shownNum
     display = shownDisplay;
     number = shownNumber;
     Write();
-    content->transform.localPosition = Vec3(0, 30, 0) + FindPlace();  // above the bar
+    content->transform.localPosition = Vec3(0, 34, 0) + FindPlace();  // above the bar
     bar.popups.push_back(*this);
     Rise(display.style == Style::Critical || display.style == Style::Lethal || display.style == Style::Execute);
 }

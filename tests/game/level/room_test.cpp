@@ -96,7 +96,7 @@ TEST_F(RoomTest, BossesEnterWithTheirBar) {
     EXPECT_TRUE(Scene::Find("Boss")->IsActive());
 }
 
-// Shots, effects and numbers come and go by the thousand; after the first minute they are used again.
+// Shots, effects and numbers come and go by the hundred; after the first minute they are used again.
 TEST_F(RoomTest, ALongFightNeedsNothingNew) {
     const auto fight = [&](int seconds) {
         const int before = world.Root().AddChild("probe").id;
