@@ -134,6 +134,7 @@ private:
     int TakeStep();
     void StartStep(int step);
     bool StartNextStep();
+    void DropSkill();  // with all that it has begun
     void Recoil();
     void BounceOff(const Collision& collision);
     void TuneShot(ProjectileBase& bullet) const;

@@ -168,7 +168,7 @@ void Monster::OnAttackEvent(int index) {
 
 // A repeat, or the next step of the skill.
 bool Monster::StartNextStep() {
-    if (skill.repeatDone < skill.repeatTarget) return StartStep(skill.current), true;
+    if (!usesTimelines && skill.repeatDone < skill.repeatTarget) return StartStep(skill.current), true;
     ResetSkillState();
     if (skill.combo.empty()) return false;
     StartStep(TakeStep());
@@ -176,14 +176,25 @@ bool Monster::StartNextStep() {
 }
 
 void Monster::EndAction() {
+    if (dead) return;
     if (usesTimelines) {
         ActorBase::EndAction();
         skill.attacking = skill.isDashing = skill.noRecoil = false;
     }
-    if (dead || StartNextStep()) return;
+    if (StartNextStep()) return;
     if (usesTimelines) lastUseTimes.at(skill.slot) = GameTime();
     skill = {};
     if (aiState->state == MonsterState::Attacking) aiState->AdvanceState();
+}
+
+void Monster::DropSkill() {
+    skill.combo.clear();
+    skill.repeatTarget = 0;
+    Tweens::Kill(gameObject);  // some of them end the skill, which must not go on then
+    schedule.Clear();
+    StopActions();
+    rigidbody->Stop();
+    skill = {};
 }
 
 DamageInfo Monster::CreateDamage(const DamageSettings& settings) {
@@ -221,6 +232,7 @@ static bool HeroPushes() {
 
 void Monster::OnCollisionEnter(const Collision& collision) {
     if (dead || !row) return;
+    if (freesCellsOnContact) OnBodyCollision(collision);
     GameObject& other = collision.other.gameObject;
     DamageInfo touch{.amount = attack.base, .source = this};
     touch.SetKind(HitKind::Contact);

@@ -20,16 +20,12 @@
 
 void Monster::Die() {
     if (dead) return;
-    StopActions();
-    skill = {};
+    DropSkill();
     EffectPlayer::PlayAtPosition(UnitFx::Death, transform.Position());
     const auto& offspring = row->deathSpawn;
     if (offspring.size() >= 3 && offspring[0] == 1) SpawnOffspring(offspring[1], offspring[2]);
     else RunKillItems();
     SetAnimSpeed(1);
-    Tweens::Kill(gameObject);
-    schedule.Clear();
-    rigidbody->Stop();
     Unit::Die();
     ++Hero().experience.monsterDeaths;
     ++Hero().experience.killCount;

@@ -68,11 +68,7 @@ void Monster::ApplyControl(HitEffect control, UnitFx visual) {
     if (dead || IsBoss()) return;
     const MonsterState before = aiState->state;
     aiState->EnterState(MonsterState::Idle, control.duration);
-    skill = {};
-    Tweens::Kill(gameObject);
-    schedule.Clear();
-    StopActions();
-    rigidbody->Stop();
+    DropSkill();
     targetable = false;
     Unit::Stun(control.duration);
     AddStatus({.kind = EffectKind::Held, .duration = control.duration, .onEnd = [this, before] {

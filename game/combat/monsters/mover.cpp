@@ -85,17 +85,17 @@ void TargetMover::Follow(Vec3 place) {
     if (way == Vec3(0)) return;
     const float share = std::min(DeltaTime() * turnSpeed / 90, 1.0f);
     transform.SetRotation(glm::slerp(transform.Rotation(), GameUtil::LookRotation(way), share));
-    if (blocked) return;
+    if (glm::dot(way, fromWall) < 0) return;
     const float step = std::min(speed * DeltaTime(), glm::length(way));
     transform.SetPosition(transform.Position() + GameUtil::Direction(way) * step);
 }
 
 void TargetMover::OnCollisionEnter(const Collision& collision) {
-    if (collision.other.gameObject.tag == Tags::wall) blocked = true;
+    if (collision.other.gameObject.tag == Tags::wall) fromWall = collision.normal;
 }
 
 void TargetMover::OnCollisionExit(const Collision& collision) {
-    if (collision.other.gameObject.tag == Tags::wall) blocked = false;
+    if (collision.other.gameObject.tag == Tags::wall) fromWall = {0, 0, 0};
 }
 
 void ForwardMover::OnCollisionEnter(const Collision& collision) {

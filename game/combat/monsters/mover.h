@@ -38,7 +38,7 @@ private:
     Ref<NavAgent> agent;
 };
 
-// Goes straight, as flyers do. A wall holds it until it has turned away.
+// Goes straight, as flyers do, but not into a wall.
 class TargetMover : public Mover {
 public:
     void MoveTo(Vec3 place) override;
@@ -47,7 +47,7 @@ public:
     void OnCollisionExit(const Collision& collision) override;
 
 private:
-    bool blocked = false;
+    Vec3 fromWall{0, 0, 0};  // away from the one that it touches
 };
 
 // Only ever goes ahead, and leaves walls at a constant speed. For rolling and bouncing things.

@@ -1,0 +1,58 @@
+#include "game/combat/monsters/mover.h"
+#include "engine/motion/animator.h"
+#include "game/combat/monsters/skill_timeline.h"
+#include "tests/game/combat/arena.h"
+
+#include <glm/geometric.hpp>
+
+static float Way(const Monster& monster, Vec3 to) { return glm::distance(monster.transform.Position(), to); }
+
+TEST(MoverTest, WalkersAndFlyersGetThereAndStop) {
+    for (const int id : {1, 3}) {
+        Arena world;
+        Monster& monster = world.Put(id, {-8, 0, 14});
+        monster.aiState->SetEnabled(false);
+        const Vec3 target = monster.transform.Position() + Vec3(8, 0, 0);
+        world.Run(0.1s);
+        monster.mover->MoveTo(target);
+        world.Run(1s);
+        EXPECT_NEAR(Way(monster, target), 8 - monster.moveSpeed, 0.4f) << id;
+        monster.mover->Stop();
+        world.Run(0.5s);
+        EXPECT_NEAR(Way(monster, target), 8 - monster.moveSpeed, 0.4f) << id;
+        monster.SetMoving(true);
+        monster.mover->MoveTo(target);
+        world.Run(3s);
+        EXPECT_LT(Way(monster, target), 1.1f) << id;
+        EXPECT_FALSE(monster.animator->GetBool("moving")) << id;
+    }
+}
+
+TEST(MoverTest, AWallHoldsNobodyForEver) {
+    Arena world;
+    Monster& ghost = world.Put(3, {9, 0, 14});
+    ghost.aiState->SetEnabled(false);
+    world.Run(0.1s);
+    ghost.transform.SetPosition(ghost.transform.Position() + Vec3(1.5f, 0, 0));  // pushed into it
+    world.Run(0.1s);
+    SkillInfo(ghost.type, "StartChase()").Invoke(ghost);
+    world.Run(2s);
+    EXPECT_LT(Way(ghost, world.middle), 12);
+}
+
+TEST(MoverTest, AChargeEndsAtTheHero) {
+    Arena world;
+    Monster& beetle = world.Put(5, {0, 0, 10});
+    beetle.aiState->SetEnabled(false);
+    world.Run(0.1s);
+    beetle.skill.current = 51;
+    SkillInfo(beetle.type, "Channel(13_1.5)").Invoke(beetle);
+    world.Run(0.5s);
+    EXPECT_TRUE(beetle.skill.isDashing);
+    EXPECT_NEAR(Way(beetle, world.middle), 3.5f, 0.4f);
+    world.Run(0.3s);
+    EXPECT_EQ(world.hero.hp, 400 - beetle.attack.base);
+    EXPECT_FALSE(beetle.skill.isDashing);
+    world.Run(1s);
+    EXPECT_NEAR(Way(beetle, world.hero.transform.Position()), 1.5f, 0.3f);
+}
