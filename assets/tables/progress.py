@@ -64,7 +64,7 @@ write("hero_upgrades", {level: {"cost": 2 + level // 2} for level in range(1, 10
 
 # Daily tasks: id, counter, target, points, weight, condition.
 DAILY = [
-    (10000, "LevelStartsMode0", 3, 30, 20, ""), (10001, "LevelStartsMode2", 2, 30, 8, "chapter done"),
+    (10000, "LevelStartsMode0", 3, 30, 20, ""), (10001, "LevelStartsMode2", 2, 30, 8, "hard runs open"),
     (10002, "LevelStartsMode3", 2, 30, 8, "chapters left"), (10100, "SlotsSent", 2, 30, 10, "chapter done"),
     (10200, "LevelStartsMode1", 1, 30, 12, "endless open"),
     *[(10300 + i, "LevelsCleared", (10, 20, 40, 60)[i], 30, 12, "") for i in range(4)],

@@ -38,7 +38,8 @@ static bool AnyHero(auto fits) {
 static bool MayBeDrawn(const DailyTaskRow& row) {
     GameDataManager& player = GameDataManager::get_Instance();
     if (row.condition == "chapter done") return ConfigTableLoader::IsOpenInMode(1, 2);
-    if (row.condition == "chapters left") return ConfigTableLoader::IsOpenInMode(1, 3) && !IsDone(7, 3);
+    if (row.condition == "hard runs open") return ConfigTableLoader::IsModeOpen(2);
+    if (row.condition == "chapters left") return ConfigTableLoader::IsModeOpen(3) && !IsDone(7, 3);
     if (row.condition == "endless open") return player.openTabs.Value().contains(3);
     if (row.condition == "levels left") return player.playerLevel.Value().level < GameDataManager::maxPlayerLevel;
     if (row.condition == "hero upgrades left")
