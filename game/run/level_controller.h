@@ -66,5 +66,4 @@ public:
 private:
     void ChooseRoom();
     void AnnounceBosses();
-    void LoadRoomPrefab(int number);
 };

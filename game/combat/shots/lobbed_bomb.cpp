@@ -14,7 +14,6 @@
 
 void LobbedBomb::Launch() {
     ProjectileBase::Launch();
-    blasts.clear();
     climb = gravity = 0;
     if (isLobbed) Lob();
 }
@@ -42,10 +41,9 @@ void LobbedBomb::FixedUpdate() {
 }
 
 void LobbedBomb::Tumble() {
-    const auto figure = gameObject.GetInChildren<Figure>();
-    if (!figure) return;
-    figure->transform.localScale = Vec3(glm::mix(groundScale, topScale, transform.Position().y / topHeight));
-    if (flightTime > 0) figure->lean = -45 + 90 * Age() / flightTime;
+    const auto ball = gameObject.GetInChildren<Sprite>();
+    ball->transform.localScale = Vec3(glm::mix(groundScale, topScale, transform.Position().y / topHeight));
+    if (flightTime > 0) ball->turn = -45 + 90 * Age() / flightTime;
 }
 
 void LobbedBomb::OnCollisionEnter(const Collision& collision) {
@@ -54,21 +52,12 @@ void LobbedBomb::OnCollisionEnter(const Collision& collision) {
 }
 
 void LobbedBomb::Explode() {
-    const auto spawn = [this](const std::string& prefab, DamageInfo hit) {
-        const auto zone = SpawnZone(prefab, 0.1f);
-        if (!zone) return zone;
-        if (hit.effect.kind == EffectKind::Pull) hit.effect.point = transform.Position();
-        zone->SetDamageInfo(hit);
-        blasts.push_back(zone);
-        return zone;
-    };
     if (!hitSound.empty()) SoundManager::PlaySound(hitSound);
-    if (const auto zone = spawn(blastPrefab, damage)) zone->soundKind = hitSound.empty() ? 1 : 3;
+    SpawnBlast(blastPrefab);
+    const int attack = damage.source ? damage.source->attack.current : 0;
     for (const ExtraBlast& each : extraBlasts) {
-        const int attack = damage.source ? damage.source->attack.current : 0;
-        const auto zone =
-            spawn(each.prefab, {.amount = RoundToInt(each.damageFactor * attack), .source = damage.source});
-        if (zone) zone->activeDuration = each.duration;
+        const DamageInfo hit{.amount = RoundToInt(each.damageFactor * attack), .source = damage.source};
+        if (const auto zone = SpawnZone(each.prefab, hit, 0.1f)) zone->activeDuration = each.duration;
     }
     End();
     EventBus::Send(Events::bombExploded, gameObject.id);
@@ -77,21 +66,15 @@ void LobbedBomb::Explode() {
 
 // Its children hop away in all directions.
 void LobbedBomb::Split(const SplitSetting& how) {
-    SplitSetting next = how;
-    --next.generations;
+    Random& random = Service<Random>();
+    const Vec3 place = GameUtil::WithY(transform.localPosition, 0);
     for (int i = 0; i < how.count; ++i) {
-        const Vec3 place = GameUtil::WithY(transform.localPosition, 0);
-        const auto object =
-            ObjectPool::Spawn(splitPrefab.empty() ? gameObject.name : splitPrefab, gameObject.Parent(), place);
-        if (!object) return;
-        LobbedBomb& child = *object->Get<LobbedBomb>();
-        child.speed = Service<Random>().Range(4.0f, 8.0f);
-        child.targetPoint = place + FromEuler({0, Service<Random>().Range(0.0f, 360.0f), 0}) * Vec3(0, 0, 4);
-        child.damage = damage;
-        child.damage.Scale(how.damageFactor).SetKind(IsHeroes() ? HitKind::Shot : HitKind::Attack);
-        if (next.generations > 0) child.split = next;
-        child.ArmAfter(0.5f);
-        child.Launch();
+        auto* child = dynamic_cast<LobbedBomb*>(SpawnChild(how, place, {1, 0, 0, 0}));
+        if (!child) return;
+        child->speed = random.Range(4.0f, 8.0f);
+        child->targetPoint = place + FromEuler({0, random.Range(0.0f, 360.0f), 0}) * Vec3(0, 0, 4);
+        child->ArmAfter(0.5f);
+        child->Launch();
     }
 }
 

@@ -9,7 +9,7 @@ public:
     bool isLobbed = true;      // else it flies straight on, also from beyond the board
     bool aimAtTarget = true;   // turns to its target point
     bool explodes = true;      // else it hits like any other shot
-    std::string blastPrefab;   // a damage zone
+    std::string blastPrefab;   // the damage zone that it leaves
     float arcHeight = 6;       // above the place where it starts
     float maxGravity = 300;    // units per second, in a second
     bool tumble = true;        // its body turns, and grows with its height
@@ -25,7 +25,6 @@ public:
         float duration = 0;      // seconds
     };
     void AddExtraBlast(const ExtraBlast& blast) { extraBlasts.push_back(blast); }
-    std::vector<Ref<DamageZone>> blasts;  // of its last explosion
 
     void Launch() override;
     void Split(const SplitSetting& how) override;

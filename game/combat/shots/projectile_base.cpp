@@ -75,6 +75,7 @@ void ProjectileBase::FixedUpdate() {
     transform.localPosition += GameUtil::Forward(transform) * (speed * speedFactor * DeltaTime());
     speed += acceleration * DeltaTime();
     Steer();
+    if (!IsActive()) return;  // it is back home
     if (split.enabled && split.delay >= 0 && Age() > split.delay) Split(split);
     if (const auto step = onStep) step();  // a copy, since it may end the shot
 }
@@ -99,23 +100,30 @@ void ProjectileBase::ArmAfter(float seconds) {
 }
 
 void ProjectileBase::Split(const SplitSetting& how) {
-    SplitSetting next = how;
-    --next.generations;
-    next.childSpeed = 0;
     for (int i = 0; i < how.count; ++i) {
-        const Quat rotation = transform.Rotation() * FromEuler({0, 360.0f / how.count * i + 90, 0});
-        const auto object = ObjectPool::Spawn(splitPrefab.empty() ? gameObject.name : splitPrefab, gameObject.Parent(),
-                                              transform.localPosition, rotation);
-        if (!object) return;
-        ProjectileBase& child = *object->Get<ProjectileBase>();
-        child.speed = how.childSpeed > 0 ? how.childSpeed : speed;
-        child.damage = damage;
-        child.damage.Scale(how.damageFactor).SetKind(IsHeroes() ? HitKind::Shot : HitKind::Attack);
-        if (next.generations > 0) child.split = next;
-        child.ArmAfter(0.1f);  // or it would meet the others at once
-        child.Launch();
+        const Quat turn = FromEuler({0, 360.0f / how.count * i + 90, 0});
+        ProjectileBase* child = SpawnChild(how, transform.localPosition, transform.Rotation() * turn);
+        if (!child) return;
+        child->speed = how.childSpeed > 0 ? how.childSpeed : speed;
+        child->ArmAfter(0.1f);  // or it would meet the others at once
+        child->Launch();
     }
     if (penetration <= 0) ObjectPool::Recycle(gameObject);
+}
+
+ProjectileBase* ProjectileBase::SpawnChild(const SplitSetting& how, Vec3 place, Quat rotation) {
+    const std::string& name = splitPrefab.empty() ? gameObject.name : splitPrefab;
+    const auto object = ObjectPool::Spawn(name, gameObject.Parent(), place, rotation);
+    if (!object) return nullptr;
+    const auto child = object->Get<ProjectileBase>();
+    child->damage = damage;
+    child->damage.Scale(how.damageFactor).SetKind(IsHeroes() ? HitKind::Shot : HitKind::Attack);
+    if (how.generations > 1) {
+        child->split = how;
+        --child->split.generations;
+        child->split.childSpeed = 0;
+    }
+    return child.Get();
 }
 
 // Hits.
@@ -161,25 +169,22 @@ void ProjectileBase::PlayHitEffect(Vec3 point) {
     if (ObjectPool::Has(effect)) EffectPlayer::SpawnAndPlay(effect, point);
 }
 
-Ref<DamageZone> ProjectileBase::SpawnZone(const std::string& name, float height) const {
+Ref<DamageZone> ProjectileBase::SpawnZone(const std::string& name, DamageInfo hit, float height) const {
     const auto object = ObjectPool::Spawn(name, PooledEffectGroup::get_Instance().effectHolder,
                                           GameUtil::WithY(transform.Position(), height));
-    return object ? object->Get<DamageZone>() : nullptr;
+    const Ref<DamageZone> zone = object ? object->Get<DamageZone>() : nullptr;
+    if (!zone) return nullptr;
+    if (hit.effect.kind == EffectKind::Pull) hit.effect.point = transform.Position();
+    zone->SetDamageInfo(hit);
+    return zone;
 }
 
-void ProjectileBase::SpawnGroundEffect(const std::string& name) {
-    const auto zone = SpawnZone(name, 0.2f);
-    if (!zone) return;
+void ProjectileBase::SpawnGroundEffect(const std::string& zone) {
     DamageInfo hit = damage;
     hit.SetKind(HitKind::Shot);
-    zone->SetDamageInfo(hit);
+    SpawnZone(zone, hit, 0.2f);
 }
 
 void ProjectileBase::SpawnBlast(const std::string& name) {
-    const auto zone = SpawnZone(name, 0.1f);
-    if (!zone) return;
-    DamageInfo hit = damage;
-    if (hit.effect.kind == EffectKind::Pull) hit.effect.point = transform.Position();
-    zone->SetDamageInfo(hit);
-    zone->soundKind = hitSound.empty() ? 1 : 3;
+    if (const auto zone = SpawnZone(name, damage, 0.1f)) zone->soundKind = hitSound.empty() ? 1 : 3;
 }

@@ -88,7 +88,9 @@ protected:
     void End();
     void ArmAfter(float seconds);  // until then it touches nobody
     void PlayHitEffect(Vec3 point);
-    Ref<DamageZone> SpawnZone(const std::string& zone, float height) const;
+    Ref<DamageZone> SpawnZone(const std::string& zone, DamageInfo hit, float height) const;
+    // One of those that it splits into: with its damage, and not yet launched. Null when the pool has none.
+    ProjectileBase* SpawnChild(const SplitSetting& how, Vec3 place, Quat rotation);
     float Age() const;
 
 private:
