@@ -1,5 +1,7 @@
 #include "engine/scene/wired_event.h"
 
+#include <algorithm>
+
 WiredCall FindCall(Ref<GameObject> object, const std::string& method) {
     for (; object; object = object->Parent())
         for (const auto& each : object->Components())
@@ -32,4 +34,8 @@ void Read(const Value& from, WiredEvent& to, const Place& at) { Read(from, to.wi
 void WiredEvent::Send() {
     for (const WiredCall& each : wired) each.Send();
     Signal::Send();
+}
+
+bool WiredEvent::Calls(std::string_view method) const {
+    return std::any_of(wired.begin(), wired.end(), [=](const WiredCall& each) { return each.method->name == method; });
 }

@@ -21,5 +21,6 @@ public:
     std::vector<WiredCall> wired;
 
     void Send();
+    bool Calls(std::string_view method) const;  // as an asset wires it
 };
 void Read(const Value& from, WiredEvent& to, const Place& at);

@@ -29,7 +29,9 @@ GameObject& EntityList::Spawn(int monsterId, Vec3 point) {
     object.transform.SetPosition(point * Vec3(1, 1, BoardBuilder::depthScale));
     Monster& monster = *object.Get<Monster>();
     GameUtil::LookAt(object.transform, Hero().transform.Position());
-    if (monster.CanMoveBy("ChargeForward"))  // bounces off the walls, so it starts on a diagonal
+    const auto& ways = monster.skillEvents;
+    const auto bounces = [](const WiredEvent& each) { return each.Calls("ChargeForward"); };
+    if (std::any_of(ways.begin(), ways.end(), bounces))  // off the walls, so it starts on a diagonal
         object.transform.SetRotation(FromEuler({0, 90.0f * Service<Random>().Range(0, 4) + 45, 0}));
     object.Find(Parts::body)->transform.localScale *= row.size;
     monster.InitFromRow(row);

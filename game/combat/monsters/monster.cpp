@@ -3,10 +3,8 @@
 #include "engine/base/random.h"
 #include "engine/base/rounding.h"
 #include "engine/motion/tweens.h"
-#include "engine/physics/physics.h"
 #include "engine/ui/ui.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/monsters/monster_actions.h"
 #include "game/combat/monsters/mover.h"
 #include "game/combat/names.h"
 #include "game/combat/run/player_skill_set.h"
@@ -15,8 +13,6 @@
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/run/names.h"
-
-#include <algorithm>
 
 // Start-up.
 

@@ -84,7 +84,6 @@ public:
     Vec3 PickMovePoint(int monsterClass) const;  // walkers choose from the whole board, flyers from what is near
     Vec3 PickMovePoint() const { return PickMovePoint(Class()); }
     void InvokeSkillEvent(int index);  // below 0: none
-    bool CanMoveBy(std::string_view action) const;
 
     // Attacks: monster_attack.cpp.
     int ChooseSkill() override;  // its first step; -1: none is ready
@@ -122,8 +121,6 @@ public:
     // Death: monster_death.cpp.
     void Die() override;
     void SpawnOffspring(int id, int count);  // -1: more of its own kind
-
-protected:
 
 private:
     void TakeStrength();

@@ -61,7 +61,7 @@ void Monster::ChooseNextAction() {
     if (skill.isDashing || skill.attacking) return;
     skillEventIndex = PickWeighted(eventWeights);
     if (skillEventIndex < 0) return;
-    if (!CanMoveBy("PlayClip")) SetMoving(true);
+    if (!skillEvents.at(skillEventIndex).Calls("PlayClip")) SetMoving(true);
     InvokeSkillEvent(skillEventIndex);
 }
 
@@ -69,21 +69,12 @@ void Monster::InvokeSkillEvent(int index) {
     if (index >= 0) skillEvents.at(index).Send();
 }
 
-bool Monster::CanMoveBy(std::string_view action) const {
-    const auto calls = [=](const WiredCall& each) { return each.method->name == action; };
-    return skillEventIndex >= 0 && std::any_of(skillEvents.at(skillEventIndex).wired.begin(),
-                                               skillEvents.at(skillEventIndex).wired.end(), calls);
-}
-
 Vec3 Monster::PickMovePoint(int monsterClass) const {
     const BoardBuilder& board = BoardBuilder::get_Instance();
     const auto cell = board.CellAt(transform.Position());
     if (!cell) return Vec3(0);
-    Random& random = Service<Random>();
-    if (monsterClass != 2)
-        return BoardBuilder::CellToWorld({random.Range(0, board.rows), random.Range(0, BoardBuilder::columns)});
-    const auto cells = board.CellsInRange(*cell, nearCells);
-    return cells.empty() ? Vec3(0) : BoardBuilder::CellToWorld(random.Pick(cells));
+    const auto cells = board.CellsInRange(*cell, monsterClass == 2 ? nearCells : board.rows);
+    return cells.empty() ? Vec3(0) : BoardBuilder::CellToWorld(Service<Random>().Pick(cells));
 }
 
 // Choosing a skill.
@@ -265,7 +256,7 @@ void Monster::Recoil() {
 void Monster::BounceOff(const Collision& collision) {
     const GameObject& other = collision.other.gameObject;
     const bool isWall = other.layer == Layers::obstacle || other.tag == Tags::wall;
-    if (!isWall || !CanMoveBy("ChargeForward")) return;
+    if (!isWall || skillEventIndex < 0 || !skillEvents[skillEventIndex].Calls("ChargeForward")) return;
     const Vec3 ahead = GameUtil::Forward(transform);
     if (glm::dot(ahead, collision.normal) <= 0)
         transform.SetRotation(GameUtil::LookRotation(glm::reflect(ahead, collision.normal)));

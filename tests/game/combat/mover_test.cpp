@@ -56,3 +56,14 @@ TEST(MoverTest, AChargeEndsAtTheHero) {
     world.Run(1s);
     EXPECT_NEAR(Way(beetle, world.hero.transform.Position()), 1.5f, 0.3f);
 }
+
+TEST(MoverTest, HedgehogsRollFromWallToWall) {
+    Arena world;
+    Monster& hedgehog = world.Put(16, {0, 0, 14});
+    const auto ahead = [&] { return hedgehog.transform.Rotation() * Vec3(0, 0, 1); };
+    EXPECT_NEAR(std::abs(ahead().x), 0.707f, 0.01f);
+    const Vec3 before = ahead();
+    world.Run(5s);
+    EXPECT_LT(glm::dot(before, ahead()), 0.9f);
+    EXPECT_TRUE(BoardBuilder::get_Instance().CellAt(hedgehog.transform.Position()));
+}
