@@ -9,6 +9,8 @@
 #include "game/data/localization.h"
 #include "game/run/game_root.h"
 
+#include <algorithm>
+
 using Kind = HitDisplay::Kind;
 using Style = HitDisplay::Style;
 
@@ -64,23 +66,18 @@ static Vec3 Near(float x, float y) {
 
 // The middle, if nobody is there; else any free slot; else somewhere at the sides.
 Vec3 PopupText::FindPlace() {
+    const auto isMiddle = [](const PopupSlot& each) { return each.column == 0 && each.row == 0; };
     std::vector<PopupSlot>& slots = owner->popupSlots;
     std::vector<std::size_t> free;
-    for (std::size_t i = 0; i < slots.size(); ++i) {
-        const bool isMiddle = slots[i].column == 0;
-        if (owner->sideSlotsOnly > 0 && isMiddle) continue;
-        if (isMiddle && slots[i].row == 0) {
-            slot = slots[i];
-            slots.erase(slots.begin() + i);
-            return {0, 0, 0};
-        }
-        free.push_back(i);
-    }
+    for (std::size_t i = 0; i < slots.size(); ++i)
+        if (owner->sideSlotsOnly <= 0 || slots[i].column != 0) free.push_back(i);
     if (free.empty()) return Near(Service<Random>().Chance(0.5f) ? 1.3f * slotGap.x : -1.3f * slotGap.x, slotGap.y / 2);
-    const std::size_t chosen = Service<Random>().Pick(free);
+
+    const auto middle = std::find_if(free.begin(), free.end(), [&](std::size_t i) { return isMiddle(slots[i]); });
+    const std::size_t chosen = middle != free.end() ? *middle : Service<Random>().Pick(free);
     slot = slots[chosen];
     slots.erase(slots.begin() + chosen);
-    return Near(slotGap.x * slot->column, slotGap.y * slot->row);
+    return isMiddle(*slot) ? Vec3(0) : Near(slotGap.x * slot->column, slotGap.y * slot->row);
 }
 
 void PopupText::Rise(bool heavy) {

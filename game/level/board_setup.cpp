@@ -6,6 +6,7 @@
 #include "engine/scene/prefab.h"
 #include "engine/scene/scene.h"
 #include "game/core/effect_player.h"
+#include "game/core/names.h"
 #include "game/core/sound_manager.h"
 #include "game/level/names.h"
 #include "game/run/board_builder.h"
@@ -90,6 +91,6 @@ void BoardBuilder::OpenExit() {
 void BoardBuilder::FreeCellAt(GameObject& obstacle) {
     const Vec3 place = obstacle.transform.Position();
     if (const auto cell = CellAt(place)) Service<NavBoard>().Block(cell->column, cell->row, false);
-    EffectPlayer::SpawnAndPlay("point/obstacle", place);
+    EffectPlayer::SpawnAndPlay(Effects::obstacle, place);
     obstacle.Destroy();
 }

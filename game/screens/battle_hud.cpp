@@ -83,6 +83,7 @@ void BattleHud::RefreshBoss() {
     if (health <= 0) return ShowExpBar();
     if (!bossGroup->IsActiveSelf()) ShowBossBar(monsters.BossHealth(true));
     bossBar->value = static_cast<float>(health);
-    Tweens::Kill(bossTrailBar);
-    Tweens::Start(bossTrailBar).Interval(0.3f).Append(SlideTo(bossTrailBar, bossBar->value).In(0.3f));
+    Tweens::Start(bossTrailBar).Interval(0.3f).Callback([this] {  // to where it is by then
+        Tweens::Start(bossTrailBar).Append(SlideTo(bossTrailBar, bossBar->value).In(0.3f));
+    });
 }
