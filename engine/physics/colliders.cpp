@@ -27,7 +27,7 @@ static unsigned CallbacksOn(const GameObject& object) {
     unsigned callbacks = 0;
     for (const auto& each : object.Components())
         if (each->IsActive()) callbacks |= each->type.callbacks;
-    return callbacks;
+    return callbacks & (hasTrigger | hasCollision);
 }
 
 void Collider::FindListeners() {

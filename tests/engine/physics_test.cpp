@@ -12,6 +12,7 @@ public:
     Vec3 point{0, 0, 0}, normal{0, 0, 0};
     std::function<void()> onEnter;
 
+    void Start() override {}  // like most who listen
     void OnTriggerEnter(Collider&) override { Tell("enter "); }
     void OnTriggerStay(Collider&) override { told += "stay "; }
     void OnTriggerExit(Collider&) override { told += "exit "; }
@@ -106,6 +107,16 @@ TEST_F(PhysicsTest, TellsTheBodyAboveAColliderOnce) {
     Put<SphereCollider>({0.5f, 0, 0});
     world.Run(0.02s);
     EXPECT_EQ(Told(), "enter ");
+}
+
+TEST_F(PhysicsTest, TwoTriggersMeetAsTriggers) {
+    for (const float x : {0.0f, 0.5f}) {
+        SphereCollider& zone = Put<SphereCollider>({x, 0, 0});
+        zone.isTrigger = true;
+        zone.gameObject.Add<Listener>();
+    }
+    world.Run(0.02s);
+    EXPECT_EQ(Told(), "enter enter ");
 }
 
 TEST_F(PhysicsTest, EndsWithWhoeverIsReused) {
