@@ -35,9 +35,9 @@ int main(int count, char** arguments) {
     }
     for (int row = 0; row + 2 < count; ++row) {
         const std::string name = arguments[row + 2];
-        const std::size_t colon = std::min(name.find(':'), name.size());
+        const auto [recipe, pose] = SplitPose(name);
         const auto start = std::chrono::steady_clock::now();
-        const Sitter sitter(recipes.Build(name.substr(0, colon), name.substr(std::min(colon + 1, name.size()))));
+        const Sitter sitter(recipes.Build(recipe, pose));
         const auto ready = std::chrono::steady_clock::now();
         for (int column = 0; column < 8; ++column) {
             const Photo photo = studio.Take(sitter, column * headings / 8);

@@ -137,11 +137,9 @@ void Album::Prepare(const std::string& recipe, const std::string& pose) {
 }
 
 const Album::Print* Album::Find(const std::string& path) {
-    constexpr std::string_view figureFolder = "figures/";
     if (path.starts_with(figureFolder)) {
-        const std::string name = path.substr(figureFolder.size());
-        const std::size_t colon = std::min(name.find(':'), name.size());
-        const FigurePrint* prints = FindFigure(name.substr(0, colon), name.substr(std::min(colon + 1, name.size())), 0);
+        const auto [recipe, pose] = SplitPose(path.substr(figureFolder.size()));
+        const FigurePrint* prints = FindFigure(recipe, pose, 0);
         return prints ? &prints->figure : nullptr;
     }
     const auto [place, isNew] = flats.try_emplace(path);

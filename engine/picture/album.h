@@ -7,6 +7,8 @@
 #include <map>
 #include <memory>
 
+constexpr std::string_view figureFolder = "figures/";
+
 // All pictures of the world on one large texture, so that a frame can draw them with one call.
 class Album {
 public:

@@ -49,5 +49,15 @@ PicturePart FindPicture(const std::string& path) {
     Album& album = Service<Drawing>().album;
     const Album::Print* print = album.Find(path);
     if (!print) return {};
-    return {&album.texture, print->uv, (print->view.high - print->view.low) * photoScale / 2.0f};
+    return {&album.texture, print->uv, print->view.high - print->view.low};
+}
+
+glm::vec2 PictureSize(const std::string& path) {
+    glm::vec2 units(1);
+    if (path.starts_with(figureFolder)) {
+        const auto [recipe, pose] = SplitPose(path.substr(figureFolder.size()));
+        const View view = ViewOf(Recipes().Build(recipe, pose), 0);
+        units = view.high - view.low;
+    }
+    return units * photoScale / 2.0f;
 }

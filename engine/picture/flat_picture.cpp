@@ -46,7 +46,6 @@ static Pixels DrawIcon(const std::string& name) {
 }
 
 Pixels DrawFlat(const std::string& path) {
-    constexpr std::string_view iconFolder = "icons/";
     if (path.starts_with(iconFolder)) return DrawIcon(path.substr(iconFolder.size()));
     FlatPicture picture;
     Service<Assets>().LoadInto(picture, "pictures/" + path + ".json");

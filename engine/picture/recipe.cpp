@@ -276,6 +276,11 @@ private:
 
 }
 
+std::pair<std::string, std::string> SplitPose(const std::string& figure) {
+    const std::size_t colon = std::min(figure.find(':'), figure.size());
+    return {figure.substr(0, colon), figure.substr(std::min(colon + 1, figure.size()))};
+}
+
 Recipes::Recipes() {
     OrderedMap<std::string, PaintRow> rows;
     Service<Assets>().LoadInto(rows, "look/paints.json");

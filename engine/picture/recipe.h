@@ -31,6 +31,9 @@ struct PaintRow {  // of assets/look/paints.json
     Finish finish = Finish::Matte;
 };
 
+// "knight:attack": the recipe, then the pose, which may be missing.
+std::pair<std::string, std::string> SplitPose(const std::string& figure);
+
 class Recipes {
 public:
     Recipes();  // reads the paints

@@ -18,6 +18,25 @@ static glm::mat3 Turn(int heading) {
     return Placement{{}, {0, 360.0f * static_cast<float>(heading) / headings, 0}}.Rotation();
 }
 
+// Turned, and leaning back above its foot.
+static vec3 PlaceOf(const Model& model, std::size_t vertex, const glm::mat3& turn) {
+    const vec3 place = turn * model.mesh.vertices[vertex].position, foot(0, model.foot, 0);
+    if (vertex < model.baseVertices) return place;
+    return foot + LeanBack(place - foot) + 0.05f * vec3(0, sightline.y, -sightline.x);
+}
+
+View ViewOf(const Model& model, int heading) {
+    constexpr float margin = 0.08f;
+    const glm::mat3 turn = Turn(heading);
+    View view{vec2(1e9f), vec2(-1e9f)};
+    for (std::size_t i = 0; i < model.mesh.vertices.size(); ++i) {
+        const vec3 place = PlaceOf(model, i, turn);
+        const vec2 shown(place.x, glm::dot(vec2(place.y, place.z), sightline));
+        view = {glm::min(view.low, shown), glm::max(view.high, shown)};
+    }
+    return {view.low - margin, view.high + margin};
+}
+
 // How much of the lamp's light comes from each map's way: it is as wide as a few of them.
 static std::vector<float> LampShares(const glm::mat3& turn) {
     std::vector<float> shares(mapCount);
@@ -101,10 +120,7 @@ Mesh Sitter::Turned(int heading) const {
         }
         vertex.light = vec4(light, std::min(lamp / std::max(glm::dot(normal, lampWay), 0.25f), 1.0f));
         vertex.normal = normal;
-        vertex.position = turn * vertex.position;
-        if (i < model.baseVertices) continue;
-        const vec3 foot(0, model.foot, 0);
-        vertex.position = foot + LeanBack(vertex.position - foot) + 0.05f * vec3(0, sightline.y, -sightline.x);
+        vertex.position = PlaceOf(model, i, turn);
     }
     return turned;
 }
@@ -184,6 +200,5 @@ Pixels Sitter::Shadow(int heading, View& view) const {
         }
     });
     Blur(texels, width);
-
     return CutOut(texels, width, radius, view);
 }

@@ -11,6 +11,9 @@
 constexpr int headings = 32;
 constexpr float photoScale = 61;  // pixels a unit: twice as many as the canvas has
 
+// What a photograph of it shows: the figure as it stands on the board, with a margin for its outline.
+View ViewOf(const Model& model, int heading);
+
 // A figure that sits for its photographs. To measure its light takes longer than a photograph.
 class Sitter {
 public:

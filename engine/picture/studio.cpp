@@ -42,14 +42,8 @@ Photo Studio::Take(const Sitter& sitter, int heading) {
     const Mesh mesh = sitter.Turned(heading);
     Photo photo;
     View& view = photo.figureView;
-    view = {vec2(1e9f), vec2(-1e9f)};
-    for (const Vertex& each : mesh.vertices) {
-        const vec2 shown(each.position.x, glm::dot(vec2(each.position.y, each.position.z), sightline));
-        view = {glm::min(view.low, shown), glm::max(view.high, shown)};
-    }
-    constexpr float margin = 0.08f;  // for the outline
-    view.low -= margin;
-    const glm::ivec2 size = glm::min(glm::ivec2((view.high + margin - view.low) * photoScale) + 1, largest);
+    view = ViewOf(sitter.model, heading);
+    const glm::ivec2 size = glm::min(glm::ivec2((view.high - view.low) * photoScale) + 1, largest);
     view.high = view.low + vec2(size) / photoScale;
 
     const float pitch = std::atan2(sightline.y, sightline.x) - glm::radians(leanDegrees);

@@ -9,6 +9,8 @@
 #include <memory>
 #include <string>
 
+constexpr std::string_view iconFolder = "icons/";  // what pictures of icons begin with
+
 // The letters of the installed fonts and the icons of the installed icon package. Sizes are in em: shares of the size
 // of the text. Nothing here needs a window.
 class Glyphs {

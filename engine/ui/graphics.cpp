@@ -1,14 +1,14 @@
+#include "engine/picture/picture.h"
 #include "engine/picture/pictures.h"
 #include "engine/ui/canvas_painter.h"
 #include "engine/ui/text_layout.h"
 
 static constexpr Color disabledInk{0x5A, 0x38, 0x26};
-static constexpr std::string_view iconFolder = "icons/";
 
 void Canvas::Awake() {
     auto rect = gameObject.Get<RectTransform>();
     if (!rect) rect = gameObject.Add<RectTransform>();
-    if (!inWorld) rect->sizeDelta = {width, height};
+    if (!inWorld) rect->sizeDelta = Camera::canvasSize;
 }
 
 void Canvas::OnEnable() { Service<Interface>().canvases.push_back(this); }
@@ -40,7 +40,7 @@ float Image::Thickness() const {
 
 Vec2 Image::NativeSize() const {
     if (sprite.empty() || Service<Interface>().shapes.Find(sprite)) return {0, 0};
-    return sprite.starts_with(iconFolder) ? Vec2(Glyphs::iconSize) : FindPicture(sprite).size;
+    return sprite.starts_with(iconFolder) ? Vec2(Glyphs::iconSize) : PictureSize(sprite);
 }
 
 void Image::SetNativeSize() {

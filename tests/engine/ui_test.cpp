@@ -81,6 +81,20 @@ TEST_F(UiTest, TextsBreakShrinkAndKnowTheirLetters) {
     EXPECT_NEAR(text.Characters().back().max.x, 100, 0.01f);
 }
 
+TEST_F(UiTest, ImagesTakeTheSizeOfTheirPictures) {
+    GameObject& canvas = Show(R"({ "Picture": { "Image": {}, "RectTransform": {} } })");
+    Image& image = *canvas.GetInChildren<Image>();
+    const auto sizeOf = [&](const char* sprite) {
+        image.sprite = sprite;
+        image.SetNativeSize();
+        return RectOf(canvas, "Picture").Size();
+    };
+    const Vec2 small = sizeOf("figures/toadstool"), large = sizeOf("figures/dice_king");
+    EXPECT_TRUE(small.x > 20 && small.y > 20 && large.x > small.x && large.y > small.y);
+    EXPECT_EQ(sizeOf("card"), large);  // a shape has none of its own
+    EXPECT_EQ(sizeOf("shots/orb").x, sizeOf("shots/orb").y);
+}
+
 TEST_F(UiTest, TheOldToggleEndsBeforeTheNewOneStarts) {
     GameObject& canvas = Show(R"({ "Tabs": { "ToggleGroup": {}, "children": {
         "One": { "Toggle": { "group": "..", "on": true, "mark": "Mark" }, "children": { "Mark": {} } },
