@@ -1,9 +1,10 @@
 #include "engine/picture/picture.h"
+#include "engine/picture/surface.h"
 #include "engine/scene/scene.h"
 
 #include <glm/geometric.hpp>
 
-static const Vec3 up{0, std::cos(glm::radians(Camera::pitch)), std::sin(glm::radians(Camera::pitch))};
+static const Vec3 up{0, sightline.x, sightline.y};
 
 Camera& Camera::Main() { return *Scene::Find<Camera>(); }
 

@@ -6,30 +6,14 @@
 
 #include <stdexcept>
 
-static png_image PngImage(glm::ivec2 size = {}) {
+void SavePng(const std::string& file, const Pixels& pixels) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     image.format = PNG_FORMAT_RGBA;
-    image.width = static_cast<png_uint_32>(size.x);
-    image.height = static_cast<png_uint_32>(size.y);
-    return image;
-}
-
-void SavePng(const std::string& file, const Pixels& pixels) {
-    png_image image = PngImage(pixels.size);
+    image.width = static_cast<png_uint_32>(pixels.size.x);
+    image.height = static_cast<png_uint_32>(pixels.size.y);
     if (!png_image_write_to_file(&image, file.c_str(), 0, pixels.bytes.data(), 0, nullptr))
         throw std::runtime_error(fmt::format("{}: {}", file, image.message));
-}
-
-Pixels LoadPng(const std::string& file) {
-    png_image image = PngImage();
-    if (png_image_begin_read_from_file(&image, file.c_str())) {
-        image.format = PNG_FORMAT_RGBA;
-        Pixels pixels{{image.width, image.height}};
-        pixels.bytes.resize(PNG_IMAGE_SIZE(image));
-        if (png_image_finish_read(&image, nullptr, pixels.bytes.data(), 0, nullptr)) return pixels;
-    }
-    throw std::runtime_error(fmt::format("{}: {}", file, image.message));
 }
 
 static unsigned Make(void (*generate)(int count, unsigned* ids)) {
@@ -88,8 +72,8 @@ struct PixelFormat {
     GLint stored;
     GLenum parts, type;
 };
+// By Texture::Kind.
 static const PixelFormat formats[] = {
-    // by Texture::Kind
     {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
     {GL_R8, GL_RED, GL_UNSIGNED_BYTE},
     {GL_RGBA16F, GL_RGBA, GL_FLOAT},
@@ -227,11 +211,9 @@ void Triangles::Draw() const {
 }
 
 void SetBlend(Blend blend) {
-    static const std::pair<GLenum, GLenum> factors[] = {// by Blend
-                                                        {GL_ONE, GL_ZERO},
-                                                        {GL_ONE, GL_ONE_MINUS_SRC_ALPHA},
-                                                        {GL_ZERO, GL_SRC_COLOR},
-                                                        {GL_DST_COLOR, GL_ONE}};
+    // By Blend.
+    static const std::pair<GLenum, GLenum> factors[] = {
+        {GL_ONE, GL_ZERO}, {GL_ONE, GL_ONE_MINUS_SRC_ALPHA}, {GL_ZERO, GL_SRC_COLOR}, {GL_DST_COLOR, GL_ONE}};
     (blend == Blend::None ? glDisable : glEnable)(GL_BLEND);
     const auto [source, target] = factors[static_cast<int>(blend)];
     glBlendFunc(source, target);

@@ -18,7 +18,6 @@ struct Pixels {
     std::vector<std::uint8_t> bytes = {};
 };
 void SavePng(const std::string& file, const Pixels& pixels);  // throws when it cannot write
-Pixels LoadPng(const std::string& file);                      // throws when it is missing or broken
 
 // The number of an object on the graphics card, and how to free it.
 class GpuHandle {

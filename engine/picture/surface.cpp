@@ -90,8 +90,8 @@ static const char* const figureCode = R"(
 void main() { result = Develop(Shade(normalize(way), color, kind, wood, lit.rgb, lit.a)); }
 )";
 
-Program MakeSurfaceProgram(const std::string& floorCode) {
-    return {vertexCode, shadeCode + (floorCode.empty() ? figureCode : floorCode)};
+Program MakeSurfaceProgram(const std::string& mainFunction) {
+    return {vertexCode, shadeCode + (mainFunction.empty() ? figureCode : mainFunction)};
 }
 
 glm::vec3 LeanBack(glm::vec3 fromFoot) {

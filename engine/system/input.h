@@ -1,13 +1,10 @@
 #pragma once
 
 #include "engine/base/services.h"
-
-#include <glm/vec2.hpp>
+#include "engine/scene/transform.h"
 
 #include <set>
 #include <string>
-
-using Vec2 = glm::vec2;
 
 // The finger and the keys. The window feeds it, or a test.
 class Input {

@@ -2,10 +2,6 @@
 
 #include "engine/scene/component.h"
 
-#include <glm/vec2.hpp>
-
-using Vec2 = glm::vec2;
-
 // The place of an interface object: a rectangle on its parent's. (0, 0) of the parent is its lower left, (1, 1) its
 // upper right. The object's localPosition is where the pivot lies, seen from the parent's pivot, so tweens may move it.
 // An asset's "position" is seen from the anchors instead, and when those move, the object goes with them.

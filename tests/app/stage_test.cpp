@@ -2,6 +2,8 @@
 #include "engine/system/input.h"
 #include "tests/test_world.h"
 
+#include <png.h>
+
 TEST(Stage, PlaysAScript) {
     TestWorld world;
     world.Play("press 100 200; drag 200 400 0.1; key Escape");
@@ -25,7 +27,10 @@ TEST(Stage, DrawsWithoutADisplay) {
     ASSERT_EQ(before.size, glm::ivec2(180, 320));
     const std::string file = Application::PersistentPath() + "/strip.png";
     stage.Play("set hero {\"Figure\": {\"recipe\": \"toadstool\"}}; view 3; strip " + file + " 2 0.1");
-    const Pixels strip = LoadPng(file);
-    EXPECT_EQ(strip.size, glm::ivec2(360, 320));
+    png_image strip{};
+    strip.version = PNG_IMAGE_VERSION;
+    EXPECT_TRUE(png_image_begin_read_from_file(&strip, file.c_str()));
+    EXPECT_EQ(glm::ivec2(strip.width, strip.height), glm::ivec2(360, 320));
+    png_image_free(&strip);
     EXPECT_NE(inTheMiddle(stage.Picture()), inTheMiddle(before));
 }
