@@ -6,22 +6,6 @@
 
 #include <cstring>
 
-// The cache is good as long as a figure is made of the same shapes and seen in the same light.
-constexpr std::uint64_t lightVersion = 1;
-
-static std::uint64_t Hash(const Model& model) {
-    std::uint64_t hash = lightVersion * 2 + model.hasOutline;
-    const std::vector<Vertex>& vertices = model.mesh.vertices;
-    const char* bytes = reinterpret_cast<const char*>(vertices.data());
-    for (std::size_t i = 0; i + 8 <= vertices.size() * sizeof(Vertex); i += 8) {
-        std::uint64_t part;
-        std::memcpy(&part, bytes + i, sizeof part);
-        hash = (hash ^ part) * 0x9e3779b97f4a7c15;
-        hash ^= hash >> 32;
-    }
-    return hash;
-}
-
 // A photograph as the cache keeps it: what it shows, then its pixels.
 struct PhotoHead {
     glm::ivec2 figure, shadow;
@@ -88,7 +72,7 @@ Album::Subject& Album::FindSubject(const std::string& recipe, const std::string&
     if (isNew) {
         subject.name = recipe + (pose.empty() ? "" : '.' + pose);
         subject.model = recipes.Build(recipe, pose);
-        subject.hash = Hash(subject.model);
+        subject.hash = Hash(subject.model.mesh.vertices) + subject.model.hasOutline;
     }
     return subject;
 }
@@ -114,7 +98,7 @@ void Album::Take(Subject& subject, int heading) {
 }
 
 std::string Album::NameOf(const Subject& subject, int heading) {
-    return fmt::format("{}.{}-{:016x}", subject.name, heading, subject.hash);
+    return fmt::format("{}.{}-{}.{:016x}", subject.name, heading, lightVersion, subject.hash);
 }
 
 const Album::FigurePrint* Album::FindFigure(const std::string& recipe, const std::string& pose, int heading) {

@@ -4,6 +4,9 @@
 
 // The light of all photographs: one warm lamp to the upper left, and a soft sky, warmer on the lamp's side.
 
+// Change this with the light: then all that the cache keeps is made anew.
+constexpr int lightVersion = 1;
+
 inline const glm::vec3 lampWay = glm::normalize(glm::vec3(-0.62f, 1, -0.1f));  // from the board to the lamp
 inline const glm::vec3 lampColor{1, 0.87f, 0.68f};
 

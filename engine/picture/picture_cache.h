@@ -1,12 +1,13 @@
 #pragma once
 
-#include <cstddef>
+#include <cstdint>
+#include <cstring>
 #include <optional>
 #include <string>
 #include <vector>
 
-// Keeps pictures between two starts of the game, in the user's cache folder. Anything in there may be missing, old or
-// damaged; then it tells of nothing, and the picture is made again.
+// Keeps pictures, and the light of rooms, between two starts of the game, in the user's cache folder. Anything in there
+// may be missing, old or damaged; then it tells of nothing, and the picture is made again.
 class PictureCache {
 public:
     PictureCache();
@@ -19,3 +20,17 @@ public:
 private:
     std::string folder;
 };
+
+// Tells from what a picture was made. T has no gaps.
+template <class T>
+std::uint64_t Hash(const std::vector<T>& items) {
+    std::uint64_t hash = 0;
+    const char* bytes = reinterpret_cast<const char*>(items.data());
+    for (std::size_t i = 0; i + 8 <= items.size() * sizeof(T); i += 8) {
+        std::uint64_t part;
+        std::memcpy(&part, bytes + i, sizeof part);
+        hash = (hash ^ part) * 0x9e3779b97f4a7c15;
+        hash ^= hash >> 32;
+    }
+    return hash;
+}

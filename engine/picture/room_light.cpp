@@ -1,7 +1,9 @@
 #include "engine/picture/room_light.h"
 #include "engine/picture/light.h"
 #include "engine/picture/parallel.h"
+#include "engine/picture/picture_cache.h"
 
+#include <fmt/format.h>
 #include <glm/geometric.hpp>
 
 #include <cmath>
@@ -62,6 +64,21 @@ static std::vector<vec4> Light(const std::vector<Spot>& spots, const Mesh& solid
     return std::move(sums[0]);
 }
 
+// It takes long to work out, and depends on nothing but the shape of the room.
+static std::vector<vec4> KnownLight(const std::vector<Spot>& spots, const Mesh& solid, const ShadowMap::Scope& scope) {
+    PictureCache cache;
+    const std::string name = fmt::format("room.{:016x}-{}", Hash(spots), lightVersion);
+    std::vector<vec4> lights(spots.size());
+    const std::size_t size = lights.size() * sizeof(vec4);
+    if (const auto known = cache.Load(name); known && known->size() == size) {
+        std::memcpy(lights.data(), known->data(), size);
+        return lights;
+    }
+    lights = Light(spots, solid, scope);
+    cache.Save(name, {reinterpret_cast<const char*>(lights.data()), size});
+    return lights;
+}
+
 RoomLight::RoomLight(Mesh& solid, const Area& board)
     : area{board.low - 2.5f, board.high + 4.5f},
       size((area.high - area.low) * 6.0f) {
@@ -74,7 +91,8 @@ RoomLight::RoomLight(Mesh& solid, const Area& board)
         spots.push_back({{at.x, isBoard ? 0.0f : -0.62f, at.y}, {0, 1, 0}});
     }
     const vec2 middle = (area.low + area.high) / 2.0f;
-    const std::vector<vec4> lights = Light(spots, solid, {{middle.x, 0, middle.y}, glm::distance(middle, area.high)});
+    const ShadowMap::Scope scope{{middle.x, 0, middle.y}, glm::distance(middle, area.high)};
+    const std::vector<vec4> lights = KnownLight(spots, solid, scope);
 
     const vec3 floor = OpenFloor();
     for (std::size_t i = 0; i < solid.vertices.size(); ++i) {
