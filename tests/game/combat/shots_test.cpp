@@ -4,7 +4,7 @@
 #include "game/combat/shots/lobbed_bomb.h"
 #include "game/core/object_pool.h"
 #include "game/core/pooled_effect_group.h"
-#include "tests/test_world.h"
+#include "tests/game/combat/hero_world.h"
 
 #include <glm/geometric.hpp>
 
@@ -94,4 +94,37 @@ TEST_F(ShotsTest, BombsComeDownAtTheirTarget) {
     EXPECT_NEAR(bomb.transform.Position().y, 6, 0.1f);
     world.Run(0.5s);
     EXPECT_LT(glm::distance(bomb.transform.Position(), bomb.targetPoint), 0.5f);
+}
+
+// The damage of 100 that each of three monsters takes, as abilities have it.
+TEST(HeroShots, PierceOrJump) {
+    const struct {
+        const char* rule;
+        float penetration;
+        int jumps;
+        Vec3 places[3];  // seen from the hero
+        int taken[3];
+    } cases[] = {
+        {"the first ends it", 0, 0, {{0, 0, 4}, {0, 0, 8}, {0, 0, 12}}, {100, 0, 0}},
+        {"it goes through all", 0.8f, 0, {{0, 0, 4}, {0, 0, 8}, {0, 0, 12}}, {100, 80, 64}},
+        {"to the nearest, twice", 0, 2, {{0, 0, 4}, {6, 0, 4}, {9, 0, 4}}, {100, 70, 49}},
+        {"not that far", 0, 2, {{0, 0, 4}, {0, 0, 15}, {0, 0, 16}}, {100, 0, 0}},
+    };
+    for (const auto& each : cases) {
+        HeroWorld world;
+        ItemEffects::get_Instance().projectileBonusB = each.jumps;
+        world.hero.gameObject.Get<HeroDriver>()->driving = false;
+        std::vector<Ref<Monster>> monsters;
+        for (const Vec3 place : each.places) monsters.push_back(world.AddMonster(place));
+        world.Run(1s);  // fresh ones cannot be hurt
+        const auto holder = PooledEffectGroup::get_Instance().effectHolder;
+        HeroShot& shot =
+            *ObjectPool::Spawn("spark", holder, world.hero.transform.Position() + Vec3(0, 1, 1))->Get<HeroShot>();
+        shot.damage = {.amount = 100, .source = world.hero};
+        shot.penetration = each.penetration;
+        shot.Launch();
+        world.Run(1s);
+        for (int i = 0; i < 3; ++i) EXPECT_EQ(1000 - monsters[i]->hp, each.taken[i]) << each.rule << ": " << i;
+        EXPECT_EQ(shot.gameObject.IsActive(), each.penetration > 0) << each.rule;
+    }
 }
