@@ -119,16 +119,15 @@ void Channel(Monster& monster, float speed, float seconds, const std::string& ac
     monster.skill.isDashing = true;
     const auto aura =
         EffectPlayer::PlayByName(monster.IsBoss() ? Prefabs::bossCharge : Prefabs::charge, monster.gameObject);
-    monster.tweens["dash"] = EachStep(monster, seconds, [&monster, speed] {
-                                 monster.mover->Drive(speed);
-                             }).OnComplete([&monster] {
-                                   monster.EndAction();
-                               }).OnKill([=, self = Ref(monster)] {
+    Timeline& run = EachStep(monster, seconds, [&monster, speed] { monster.mover->Drive(speed); });
+    run.OnComplete([&monster] { monster.EndAction(); });
+    run.OnKill([=, self = Ref(monster)] {
         GameUtil::StopEffect(aura);
         if (!self) return;
         if (const Type::Method* next = self->type.FindMethod(action)) next->Call(*self, {argument});
         else self->lastActionTime = GameTime();
     });
+    monster.tweens["dash"] = run;
 }
 
 void Leap(Monster& monster, float seconds, int attack, bool anywhere) {
@@ -143,6 +142,8 @@ void Leap(Monster& monster, float seconds, int attack, bool anywhere) {
     monster.hitCollider->SetEnabled(false);
     Timeline& leap = Tweens::Start(monster.gameObject);
     leap.FixedStep().Append(MoveTo(monster.gameObject, target).In(seconds));
-    leap.OnKill([&monster] { monster.hitCollider->SetEnabled(!monster.dead); });
+    leap.OnKill([self = Ref(monster)] {
+        if (self) self->hitCollider->SetEnabled(!self->dead);
+    });
     monster.tweens["action"] = leap;
 }

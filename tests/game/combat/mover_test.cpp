@@ -67,3 +67,22 @@ TEST(MoverTest, HedgehogsRollFromWallToWall) {
     EXPECT_LT(glm::dot(before, ahead()), 0.9f);
     EXPECT_TRUE(BoardBuilder::get_Instance().CellAt(hedgehog.transform.Position()));
 }
+
+TEST(MoverTest, RunsAlongTheWallsAndTheMiddle) {
+    Arena world;
+    world.hero.transform.SetPosition(world.middle + Vec3(8, 0, -8));
+    Monster& monster = world.Put(1, {3, 0, 8});
+    monster.aiState->SetEnabled(false);
+    world.Run(0.1s);
+    SkillInfo(monster.type, "ChargeLane(12_3)").Invoke(monster);
+    world.Run(2.5s);
+    EXPECT_NEAR(monster.transform.Position().x, 0, 0.5f);
+    EXPECT_TRUE(monster.pushImmune);
+    world.Run(1s);
+    EXPECT_FALSE(monster.pushImmune);
+
+    SkillInfo(monster.type, "LapRun(20_0)").Invoke(monster);
+    world.Run(5s);
+    EXPECT_LT(Way(monster, BoardBuilder::get_Instance().EdgePosition(3)), 2);
+    EXPECT_FALSE(monster.pushImmune);
+}
