@@ -42,7 +42,9 @@ struct Tween {
 
     Tween In(float duration) && { return seconds = duration, std::move(*this); }
     Tween With(Ease other) && { return ease = other, std::move(*this); }
-    Tween Loops(int count, Loop kind = Loop::Restart) && { return loops = count, loop = kind, std::move(*this); }
+    Tween Loops(int count, Loop kind = Loop::Restart) && {  // -1 is endless, too
+        return loops = count < 0 ? endless : count, loop = kind, std::move(*this);
+    }
 };
 
 inline float Mix(float from, float to, float progress) { return glm::mix(from, to, progress); }

@@ -133,6 +133,10 @@ TEST_F(TweensTest, Repeat) {
     EXPECT_NEAR(transform.localPosition.x, 1, 0.01f);
     Tweens::CompleteAll();
     EXPECT_EQ(transform.localPosition.x, 0);
+
+    Tweens::Start(object).Interval(0.1f).Callback(Tell("beat")).Loops(-1);
+    world.Run(0.35s);
+    EXPECT_EQ(Told(), "beat beat beat ");
 }
 
 TEST_F(TweensTest, TellHowTheyEnd) {
