@@ -62,6 +62,7 @@ ColliderShape BoxCollider::GetShape() const {
 }
 
 void Rigidbody::OnEnable() {
+    place = placeBefore = transform.localPosition;
     Service<Physics>().bodies.push_back(this);
     ++Service<Scene>().changes;
 }

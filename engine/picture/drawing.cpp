@@ -1,4 +1,5 @@
 #include "engine/picture/drawing.h"
+#include "engine/physics/between_steps.h"
 #include "engine/picture/picture.h"
 #include "engine/picture/pictures.h"
 #include "engine/scene/scene.h"
@@ -10,6 +11,7 @@ void Drawing::SetSize(glm::ivec2 size) {
 }
 
 void Drawing::Draw() {
+    const BetweenSteps evenly;
     frame->Clear({0.33f, 0.21f, 0.16f, 1});
     album.BeginFrame(photographs);
     if (const Ref<Camera> camera = Scene::Find<Camera>()) DrawWorld(*camera);

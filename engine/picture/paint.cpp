@@ -139,7 +139,10 @@ void Trail::Paint(Painter& painter) const {
         band.push_back({painter.Place(place), width * left * painter.pixelsPerUnit,
                         glm::mix(ToVector(endColor), ToVector(startColor), left)});
     };
-    for (const Point& point : points) add(point.position, std::min(GameTime() - point.time, double{seconds}));
+    // The object is shown where it was a fixed step ago, so the newest points lie before it.
+    for (const Point& point : points)
+        if (const double age = GameTime() - point.time; age > Clock::fixedStep)
+            add(point.position, std::min(age, double{seconds}));
     add(transform.Position(), 0);
     AddBand(painter, band, "lines/plain", {Layer::Standing, transform.Position().z, order});
 }

@@ -1,5 +1,7 @@
 #include "engine/physics/physics.h"
 #include "engine/base/random.h"
+#include "engine/frame.h"
+#include "engine/physics/between_steps.h"
 #include "tests/test_world.h"
 
 #include <glm/geometric.hpp>
@@ -248,4 +250,23 @@ TEST(Physics, IsTheSameInEqualWorlds) {
         ASSERT_EQ(one.State(), same.State()) << "after step " << step;
     }
     Told();
+}
+
+// At 60 frames a second and 50 steps, every sixth frame has none.
+TEST(BetweenSteps, ShowsEvenMotion) {
+    TestWorld world;
+    Rigidbody& body = world.Add<Rigidbody>();
+    body.velocity = {6, 0, 0};
+    world.Run(0.1s);
+    std::vector<float> shown;
+    for (int frame = 0; frame < 30; ++frame) {
+        RunFrame(1 / 60.0f);
+        const float real = body.transform.localPosition.x;
+        {
+            const BetweenSteps evenly;
+            shown.push_back(body.transform.localPosition.x);
+        }
+        EXPECT_EQ(body.transform.localPosition.x, real);
+    }
+    for (std::size_t i = 1; i < shown.size(); ++i) EXPECT_NEAR(shown[i] - shown[i - 1], 0.1f, 0.001f);
 }
