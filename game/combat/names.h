@@ -49,6 +49,7 @@ constexpr auto lightning = "lightning";
 constexpr auto firePuddle = "fire puddle";  // also what a reacting zone becomes
 constexpr auto killBlast = "kill blast";
 constexpr auto killCloud = "kill cloud";
+constexpr auto killShot = "kill shot";
 constexpr auto dodgeBlast = "dodge blast";  // of item 19
 constexpr auto comet = "comet{}";           // size: 1 to 3
 constexpr auto beam = "beam";
@@ -71,6 +72,7 @@ constexpr auto shieldBreak = "shield_break";
 namespace Abilities {
 constexpr int healingKills = 10;  // value: share of the monster's health
 constexpr int killBlast = 11;     // value: share of the hero's damage
+constexpr int killShots = 12;     // the same
 constexpr int killCloud = 13;
 constexpr int slowMonsters = 505;
 constexpr int slowShots = 506;

@@ -4,19 +4,11 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
+#include "game/combat/shots/volley.h"
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"
 #include "game/core/pooled_effect_group.h"
 #include "game/core/sound_manager.h"
-
-std::vector<float> HeroShooting::SpreadOffsets(int count) {
-    std::vector<float> offsets;
-    for (int i = 0; i < count; ++i) {
-        const float distance = count % 2 ? static_cast<float>((i + 1) / 2) : i / 2 + 0.5f;
-        offsets.push_back(i % 2 ? distance : -distance);
-    }
-    return offsets;
-}
 
 void HeroShooting::Shoot() {
     if (hero.moving) return;
@@ -25,20 +17,15 @@ void HeroShooting::Shoot() {
     for (const auto& each : volleyCallbacks) each();
 
     const ItemEffects& items = ItemEffects::get_Instance();
-    const Vec3 ahead = GameUtil::Forward(hero.transform), right = GameUtil::Right(hero.transform);
-    const Vec3 start = hero.firePoint->transform.Position() + ahead;
-    const auto fire = [&](Vec3 offset, float angle) {
-        FireProjectile({.damage = damage,
-                        .position = start + offset,
-                        .rotation = hero.transform.Rotation() * FromEuler({0, angle, 0})});
-    };
-    for (const float offset : SpreadOffsets(items.frontShots)) fire(right * offset, 0);
-    const std::vector<float> sides = SpreadOffsets(2 * items.sideShots);
-    for (int i = 0; i < 2 * items.sideShots; ++i) fire(ahead * sides[i / 2], i % 2 ? -90 : 90);
-    for (const float offset : SpreadOffsets(items.backShots)) fire(right * offset, 180);
-    const int step = 90 / (items.diagonalShots + 1);
-    for (int i = 1; i <= items.diagonalShots; ++i)
-        for (const int side : {-1, 1}) fire({0, 0, 0}, static_cast<float>(side * i * step));
+    const Volley volley{.forwardShots = items.frontShots,
+                        .forwardFanPairs = items.diagonalShots,
+                        .sideShotPairs = items.sideShots,
+                        .backShots = items.backShots};
+    const Vec3 start = hero.firePoint->transform.Position() + GameUtil::Forward(hero.transform);
+    const Quat rotation = hero.transform.Rotation();
+    for (const auto& [yaw, offset] : volley.Shots())
+        FireProjectile(
+            {.damage = damage, .position = start + rotation * offset, .rotation = rotation * FromEuler({0, yaw, 0})});
 
     static const std::map<int, const char*> sounds = {
         {2, Sounds::shoot}, {3, Sounds::shootHeavy}, {4, Sounds::shootMagic}};

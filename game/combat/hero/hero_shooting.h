@@ -31,8 +31,6 @@ public:
     };
     Ref<ProjectileBase> FireProjectile(Shot shot);
 
-    static std::vector<float> SpreadOffsets(int count);  // of parallel shots, to the right
-
 private:
     std::string ChoosePrefab(Shot& shot);
     void ArmBomb(LobbedBomb& bomb, Vec3 position);

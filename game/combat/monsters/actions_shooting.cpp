@@ -62,13 +62,34 @@ void SetSplitPlan(Monster& monster, int count, float damageFactor, int generatio
     monster.shot.split = {true, count, damageFactor, generations, delay};
 }
 
+static Ref<ProjectileBase> ShootAnywhere(Monster& monster, bool randomSpeed, float slowest, float fastest) {
+    Monster::Aim aim = AimOf(monster, Service<Random>().Range(-45.0f, 45.0f));
+    aim.randomSpeed = randomSpeed;
+    const auto bullet = monster.Shoot(monster.bulletPrefab, aim);
+    if (bullet && fastest > 0) bullet->speedFactor = Service<Random>().Range(slowest, fastest);
+    return bullet;
+}
+
 void ScatterShot(Monster& monster, int count, bool randomSpeed, float slowest, float fastest) {
-    for (int i = 0; i < count; ++i) {
-        Monster::Aim aim = AimOf(monster, Service<Random>().Range(-45.0f, 45.0f));
-        aim.randomSpeed = randomSpeed;
-        const auto bullet = monster.Shoot(monster.bulletPrefab, aim);
-        if (bullet && fastest > 0) bullet->speedFactor = Service<Random>().Range(slowest, fastest);
-    }
+    for (int i = 0; i < count; ++i) ShootAnywhere(monster, randomSpeed, slowest, fastest);
+}
+
+// Once on its way, the bullet sends one more to each side.
+static void BurstSideways(Monster& monster, ProjectileBase& bullet, float delay) {
+    bullet.onStep = [shooter = Ref<Monster>(monster), &bullet, delay] {
+        if (GameTime() - bullet.launchTime < delay) return;
+        bullet.onStep = nullptr;
+        if (!shooter) return;
+        const Transform& start = bullet.transform;
+        for (const float yaw : {90.0f, -90.0f})
+            shooter->Shoot(shooter->bulletPrefab, {start.Position(), start.Rotation() * FromEuler({0, yaw, 0})});
+    };
+}
+
+void ScatterSpawn(Monster& monster, int count, int, float slowest, float fastest) {
+    for (int i = 0; i < count; ++i)
+        if (const auto bullet = ShootAnywhere(monster, false, slowest, fastest))
+            BurstSideways(monster, *bullet, 0.2f + 0.08f * i);
 }
 
 void FanShot(Monster& monster, const std::vector<float>& angles) {
@@ -81,6 +102,16 @@ void ShootAtHero(Monster& monster, int count) {
         if (i > 0) aim.target = monster.PickMovePoint(2);
         monster.Shoot(monster.bulletPrefab, aim);
     }
+}
+
+void ShootRingPattern(Monster& monster, int directions) {
+    DamageInfo damage = monster.CreateDamage();
+    damage.SetKind(HitKind::Shot);
+    ItemEffects::FirePattern({.prefab = monster.bulletPrefab,
+                              .directions = directions,
+                              .damage = damage,
+                              .bounces = monster.bounceCount,
+                              .middle = monster.firePoint->transform.Position()});
 }
 
 void BurstShot(Monster& monster, int count, float interval, float spread, float step, bool randomSpeed, bool ends) {
@@ -100,41 +131,19 @@ void BurstShot(Monster& monster, int count, float interval, float spread, float 
 
 // Volleys.
 
-static std::vector<float> SpreadOffsets(int count) {  // 0, 1, -1, 2 ... or -0.5, 0.5, -1.5 ...
-    std::vector<float> offsets;
-    for (int i = 0; i < count; ++i) {
-        const float way = count % 2 ? (i + 1) / 2 : i / 2 + 0.5f;
-        offsets.push_back(i % 2 == 0 ? -way : way);
-    }
-    return offsets;
-}
-
 void Monster::FireVolley() {
     if (dead) return;
     SoundManager::PlaySound(Sounds::monsterShot);
     lastActionTime = GameTime();
-    const Vec3 right = GameUtil::Right(transform), ahead = GameUtil::Forward(transform);
-    const auto fire = [&](float yaw, Vec3 offset) {
+    for (const auto& [yaw, offset] : volley.Shots()) {
         Aim aim = AimOf(*this, yaw);
-        aim.place += offset;
+        aim.place += transform.Rotation() * offset;
         Shoot(bulletPrefab, aim);
-    };
-    const auto fireFan = [&](int pairs, float middle) {
-        const int step = 90 / (pairs + 1);
-        for (int i = 1; i <= pairs; ++i)
-            for (const int angle : {-i * step, i * step}) fire(middle + angle, Vec3(0));
-    };
-    for (const float offset : SpreadOffsets(volley.forwardShots)) fire(0, right * offset);
-    const auto sides = SpreadOffsets(2 * volley.sideShotPairs);
-    for (int i = 0; i < volley.sideShotPairs; ++i)
-        for (const float yaw : {90, -90}) fire(yaw, ahead * sides[i]);
-    for (const float offset : SpreadOffsets(volley.backShots)) fire(180, right * offset);
-    fireFan(volley.forwardFanPairs, 0);
-    fireFan(volley.backFanPairs, 180);
+    }
 }
 
 void FireVolleyCode(Monster& monster, const std::string& code) {
-    Monster::Volley& volley = monster.volley;
+    Volley& volley = monster.volley;
     int* const counts[] = {&volley.forwardShots, &volley.forwardFanPairs, &volley.sideShotPairs,
                            &volley.backFanPairs, &volley.backShots,       &volley.lines};
     for (std::size_t i = 0; i < code.size(); ++i) *counts[i] = code[i] - '0';

@@ -3,6 +3,7 @@
 #include "game/combat/monsters/monster_row.h"
 #include "game/combat/monsters/monster_state_timer.h"
 #include "game/combat/shots/projectile_base.h"
+#include "game/combat/shots/volley.h"
 #include "game/combat/units/unit.h"
 #include "game/run/level_controller.h"
 
@@ -46,10 +47,7 @@ public:
     } shot;
     bool finishOnExpire = false;
     int bounceCount = 0;
-    struct Volley {
-        int forwardShots = 1, forwardFanPairs = 0, sideShotPairs = 0, backFanPairs = 0, backShots = 0;
-        int lines = 1;  // volleys, 0.3 s apart
-    } volley;
+    Volley volley;
 
     float forwardSpeed = 0;  // of MoveForward
     int edgeSide = 1;        // where its next teleport to the edge leads

@@ -47,9 +47,11 @@ void DestroySoon(Monster& monster);
 void SetBulletPrefab(Monster& monster, const std::string& prefab);
 void SetSplitPlan(Monster& monster, int count, float damageFactor, int generations, float delay);
 void ScatterShot(Monster& monster, int count, bool randomSpeed, float slowest, float fastest);  // factors; 0: as usual
-void FanShot(Monster& monster, const std::vector<float>& angles);  // one at each, all at once
-void ShootAtHero(Monster& monster, int count);                     // the others near itself
-void FireVolleyCode(Monster& monster, const std::string& code);  // digits: Monster::Volley, in its order; may be empty
+void ScatterSpawn(Monster& monster, int count, int unused, float slowest, float fastest);  // each sends two sideways
+void FanShot(Monster& monster, const std::vector<float>& angles);                          // one at each, all at once
+void ShootAtHero(Monster& monster, int count);                                             // the others near itself
+void ShootRingPattern(Monster& monster, int directions);         // 2, 4 or 8, along the board wherever it looks
+void FireVolleyCode(Monster& monster, const std::string& code);  // digits: those of Volley, in its order; may be empty
 void BurstShot(Monster& monster, int count, float interval, float spread, float step, bool randomSpeed, bool ends);
 void SpawnProjectileAtMuzzle(Monster& monster, const std::string& prefab, float yaw);
 void SpawnZoneAtMuzzle(Monster& monster, const std::string& prefab, float yaw);

@@ -59,6 +59,16 @@ void Monster::SpawnOffspring(int id, int count) {
     EventBus::Send(Events::bossHealth);
 }
 
+static void FireKillShots(Vec3 place) {
+    DamageInfo hit = Hero().CreateDamage();
+    hit.Scale(ItemEffects::ValueOf(Abilities::killShots)).SetKind(HitKind::Attack);
+    ItemEffects::FirePattern({.prefab = Prefabs::killShot,
+                              .directions = ItemEffects::get_Instance().bonus12,
+                              .damage = hit,
+                              .middle = place + Vec3(0, 1, 0),
+                              .distance = 5});
+}
+
 // What the hero's items do when a monster dies.
 void Monster::RunKillItems() {
     const auto leave = [this](int item, const char* prefab, bool hurts) {
@@ -72,6 +82,7 @@ void Monster::RunKillItems() {
     };
     leave(Abilities::killBlast, Prefabs::killBlast, true);
     leave(Abilities::killCloud, Prefabs::killCloud, false);
+    if (ItemEffects::HasItem(Abilities::killShots)) FireKillShots(transform.Position());
 }
 
 // Loot.

@@ -8,6 +8,7 @@ static void RegisterActions(TypeBuilder<Monster> monster) {
     monster.Methods<MoveToRandomPoint, MoveTowardHero, StartChase, MoveForward, SetForwardSpeed, Rise, Turn>()
         .Methods<TrackHero, SnapToGround, LevelPitch, ChargeForward, DashAtHero, WarpToCenter, DelayedWarp>()
         .Methods<SummonFromRow, DestroySoon, SetBulletPrefab, SetSplitPlan, ShootAtHero, FireVolleyCode>()
+        .Methods<ShootRingPattern>()
         .Methods<&Monster::FaceHero, &Monster::InvokeSkillEvent, &Monster::OnAttackEvent, &Monster::StopActions>()
         .Methods<&Monster::SpawnOffspring, &Monster::ResetSkillState>();
     AddTextAction<Rotate>(monster.type);
@@ -19,6 +20,7 @@ static void RegisterActions(TypeBuilder<Monster> monster) {
     AddTextAction<Teleport>(monster.type, false, false);
     AddTextAction<Burrow>(monster.type);
     AddTextAction<ScatterShot>(monster.type, 0, 0);
+    AddTextAction<ScatterSpawn>(monster.type, 0, 0);
     AddTextAction<FanShot>(monster.type);
     AddTextAction<BurstShot>(monster.type, false, true);
     AddTextAction<SpawnProjectileAtMuzzle>(monster.type, 0);
@@ -40,7 +42,4 @@ void RegisterMonsters(Types& types) {
         types.Add<Monster, Unit>()
             .Fields<&Monster::attackEvents, &Monster::skillEvents, &Monster::eventWeights>()
             .Fields<&Monster::holdFacing, &Monster::aimFromMuzzle, &Monster::volley, &Monster::bounceCount>());
-    types.Add<Monster::Volley>()
-        .Fields<&Monster::Volley::forwardShots, &Monster::Volley::forwardFanPairs, &Monster::Volley::sideShotPairs>()
-        .Fields<&Monster::Volley::backFanPairs, &Monster::Volley::backShots, &Monster::Volley::lines>();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/combat/units/hit_effect.h"
+#include "game/combat/units/damage_info.h"
 #include "game/data/game_progress.h"
 
 #include <map>
@@ -54,9 +54,21 @@ public:
     float damageReductionBonus = 0, reflectBonus = 0, dodgeBonus = 0;
     float lifesteal = 0;
     int bonus2018 = 0;  // speed
+    int bonus12 = 0;    // directions of the shots that fly from a dead monster
     int bonus21 = 0, bonus22 = 0;
     int count501 = 0;  // spare lives
 
     static bool HasItem(int id) { return get_Instance().counts.Find(id); }
     static float ValueOf(int id) { return DataTable<AbilityRow>::Need(id).value; }
+
+    // Shots to all sides, along the board.
+    struct Pattern {
+        std::string prefab;
+        int directions = 4;  // 2, 4 or 8; others mean 4
+        DamageInfo damage;   // its source gives the speed
+        int bounces = 0;
+        Vec3 middle;
+        float distance = 0;  // from the middle, where they start
+    };
+    static void FirePattern(const Pattern& pattern);
 };

@@ -1,6 +1,7 @@
 #include "game/combat/shots/damage_zone.h"
 #include "game/combat/shots/hero_shot.h"
 #include "game/combat/shots/lobbed_bomb.h"
+#include "game/combat/shots/volley.h"
 
 void RegisterShots(Types& types) {
     {
@@ -32,4 +33,7 @@ void RegisterShots(Types& types) {
         .Fields<&LobbedBomb::isLobbed, &LobbedBomb::aimAtTarget, &LobbedBomb::explodes, &LobbedBomb::blastPrefab>()
         .Fields<&LobbedBomb::arcHeight, &LobbedBomb::maxGravity, &LobbedBomb::tumble, &LobbedBomb::groundScale>()
         .Fields<&LobbedBomb::topScale, &LobbedBomb::topHeight>();
+    types.Add<Volley>()
+        .Fields<&Volley::forwardShots, &Volley::forwardFanPairs, &Volley::sideShotPairs>()
+        .Fields<&Volley::backFanPairs, &Volley::backShots, &Volley::lines>();
 }

@@ -1,6 +1,7 @@
 #include "engine/base/clock.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/shots/hero_shot.h"
+#include "game/combat/shots/volley.h"
 #include "game/core/geometry.h"
 #include "tests/game/combat/hero_world.h"
 
@@ -16,9 +17,9 @@ static std::vector<int> Directions(TestWorld& world) {
 }
 
 TEST(HeroShooting, VolleysGrowWithAbilities) {
-    EXPECT_EQ(HeroShooting::SpreadOffsets(0), (std::vector<float>{}));
-    EXPECT_EQ(HeroShooting::SpreadOffsets(5), (std::vector<float>{0, 1, -1, 2, -2}));
-    EXPECT_EQ(HeroShooting::SpreadOffsets(4), (std::vector<float>{-0.5f, 0.5f, -1.5f, 1.5f}));
+    EXPECT_EQ(Volley::SpreadOffsets(0), (std::vector<float>{}));
+    EXPECT_EQ(Volley::SpreadOffsets(5), (std::vector<float>{0, 1, -1, 2, -2}));
+    EXPECT_EQ(Volley::SpreadOffsets(4), (std::vector<float>{-0.5f, 0.5f, -1.5f, 1.5f}));
     const struct {
         const char* rule;
         int front, diagonal, side, back;

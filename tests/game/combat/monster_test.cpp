@@ -2,6 +2,8 @@
 #include "engine/motion/animator.h"
 #include "engine/physics/physics.h"
 #include "game/combat/monsters/skill_timeline.h"
+#include "game/combat/names.h"
+#include "game/combat/run/item_effects.h"
 #include "game/level/drop_pickup.h"
 #include "tests/game/combat/arena.h"
 
@@ -209,6 +211,8 @@ TEST(MonsterTest, FiresInPatterns) {
         {"FireVolleyCode(101012)", 0.4f, {-180, -180, -90, -90, 0, 0, 90, 90}},
         {"BurstShot(3_0.1_30_10)", 0.4f, {0, 10, 20}},
         {"ShootAtHero(2)", 0, {0, 0}},
+        {"ShootRingPattern(2)", 0, {-180, 0}},
+        {"ShootRingPattern(8)", 0, {-180, -135, -90, -45, 0, 45, 90, 135}},
     };
     for (const auto& each : cases) {
         Arena world;
@@ -225,6 +229,33 @@ TEST(MonsterTest, FiresInPatterns) {
         std::sort(angles.begin(), angles.end());
         EXPECT_EQ(angles, each.angles) << each.call;
     }
+}
+
+TEST(MonsterTest, ScatteredShotsSendOthersSideways) {
+    Arena world;
+    Monster& monster = world.Put(4, {0, 0, 8});
+    world.Run(0.1s);
+    SkillInfo(monster.type, "ScatterSpawn(2_0)").Invoke(monster);
+    EXPECT_EQ(Shots(world).size(), 2u);
+    world.Run(0.24s);
+    EXPECT_EQ(Shots(world).size(), 4u);
+    world.Run(0.08s);
+    EXPECT_EQ(Shots(world).size(), 6u);
+}
+
+TEST(MonsterTest, ItsDeathSendsShotsWithTheItem) {
+    Arena world;
+    ItemEffects& items = ItemEffects::get_Instance();
+    ++items.counts[Abilities::killShots].count;
+    items.bonus12 = 8;
+    Monster& monster = world.Put(4, {0, 0, 8});
+    Monster& other = world.Put(4, {8, 0, 8});
+    world.Run(0.2s);
+    const int before = other.hp;
+    monster.TakeHit({.amount = 1000});
+    EXPECT_EQ(Shots(world).size(), 8u);
+    world.Run(0.3s);
+    EXPECT_LT(other.hp, before);
 }
 
 TEST(MonsterTest, SummonedOnesComeAfterAWarning) {
