@@ -109,6 +109,10 @@ void PopupText::ShakeCamera() const {
     else if (display.kind == Kind::Marked) camera->Shake(0.6f);
 }
 
+void PopupText::LateUpdate() {
+    if (owner && owner->gameObject.IsActive()) transform.SetPosition(owner->transform.Position());
+}
+
 void PopupText::OnDisable() {
     Tweens::Kill(gameObject);
     if (owner) {

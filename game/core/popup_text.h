@@ -19,6 +19,7 @@ public:
 
     void Show(ValueBar& bar, const HitDisplay& shownDisplay, int shownNumber);
 
+    void LateUpdate() override;  // stays above its bar
     void OnDisable() override;
 
 private:

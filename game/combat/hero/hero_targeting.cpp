@@ -91,10 +91,15 @@ Ref<Monster> HeroTargeting::Choose(const EntityList& monsters) const {
 }
 
 void HeroTargeting::UpdateMark() {
-    const Ref<GameObject> mark = hero.gameObject.Find(Parts::aim);
-    if (!mark) return;
+    if (!mark) {
+        mark = hero.gameObject.Find(Parts::aim);
+        if (!mark) return;
+        mark->SetParent(*hero.gameObject.Parent());  // below the hero it would tremble while he runs
+    }
     mark->SetActive(hero.HasTarget() && !hero.dead);
     if (!mark->IsActive()) return;
+    const Bounds bounds = hero.currentTarget->hitCollider->GetBounds();
+    mark->transform.localScale = Vec3(bounds.max.x - bounds.min.x);
     mark->transform.SetPosition(GameUtil::WithY(hero.currentTarget->transform.Position(), 0));
     mark->Get<Sprite>()->turn += 40 * DeltaTime();
 }

@@ -18,6 +18,8 @@ public:
     void UpdateMark();  // on the floor under the target
 
 private:
+    Ref<GameObject> mark;
+
     void AimSpecialAttack(Monster& target);
     static bool CanLandAt(Vec3 place);
     Ref<Monster> Choose(const EntityList& monsters) const;
