@@ -144,9 +144,12 @@ TEST_F(ValueBarTest, GivesSixTextsRoom) {
     EXPECT_EQ(bar.popupSlots.size(), 6);
 }
 
-TEST_F(ValueBarTest, TextsOutliveTheirBar) {
+TEST_F(ValueBarTest, TextsFollowAndOutliveTheirBar) {
     Show({});
     const PopupText& popup = *bar.popups[0];
+    bar.transform.SetPosition({3, 0, 0});
+    world.Run(0.02s);
+    EXPECT_EQ(popup.transform.Position(), Vec3(3, 0, 0));
     bar.gameObject.DestroyNow();
     world.Run(0.2s);
     EXPECT_TRUE(popup.IsActive());
