@@ -60,6 +60,7 @@ int main(int count, char** arguments) {
         const Game game(
             {.seed = std::random_device()(), .clock = clock, .silent = seconds > 0, .picture = window.Size()});
         Service<Scene>().Load(scene);
+        RunFrame(0);  // so that the first picture shows it whole
         if (seconds == 0) Play(window);
         while (Service<Clock>().unscaledTime < seconds) Frame(window, 1.0f / 60);
         Service<Application>().onQuit.Send();
