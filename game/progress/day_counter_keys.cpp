@@ -4,6 +4,7 @@
 #include "game/data/remote_config.h"
 
 #include <limits>
+#include <map>
 
 static std::string Key(Counter counter) {
     for (const auto& [name, number] : TypeOf<Counter>().members)
@@ -11,7 +12,14 @@ static std::string Key(Counter counter) {
     throw std::logic_error("this counter has no name in types.cpp");
 }
 
-static SavedValue<std::int64_t> Total(Counter counter) { return SavedValue<std::int64_t>("total_" + Key(counter)); }
+// Those of all time, each read from the save only once: fights count with every hit that kills.
+struct CounterTotals {
+    std::map<Counter, SavedValue<std::int64_t>> all;
+};
+
+static SavedValue<std::int64_t>& Total(Counter counter) {
+    return OnDemand<CounterTotals>().all.try_emplace(counter, "total_" + Key(counter)).first->second;
+}
 
 static int Clamped(std::int64_t total) {
     return static_cast<int>(std::min<std::int64_t>(total, std::numeric_limits<int>::max()));
@@ -21,7 +29,7 @@ int DayCounterKeys::Add(Counter counter, std::int64_t n) {
     if (n == 0) return GetTotal(counter);
     const int today = GetToday(counter);
     CounterStore::Add(Key(counter), Clamped(today + n) - today);
-    auto total = Total(counter);
+    auto& total = Total(counter);
     total = total + n;
     return Clamped(total);
 }
@@ -33,7 +41,7 @@ int DayCounterKeys::GetTotal(Counter counter) {
     SavedValue<bool> hasBonus("ads_bonus_given");
     if (counter == Counter::AdsWatched && RemoteConfig::get_AdsRemoved() && !hasBonus) {
         hasBonus = true;
-        auto total = Total(counter);
+        auto& total = Total(counter);
         total = total + 100;
     }
     return Clamped(Total(counter));
