@@ -12,7 +12,7 @@ static std::string Key(Counter counter) {
     throw std::logic_error("this counter has no name in types.cpp");
 }
 
-// Those of all time, each read from the save only once: fights count with every hit that kills.
+// Those of all time, each read from the save only once, since every monster that falls counts.
 struct CounterTotals {
     std::map<Counter, SavedValue<std::int64_t>> all;
 };
