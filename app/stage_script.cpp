@@ -5,6 +5,7 @@
 #include "engine/scene/prefab.h"
 #include "engine/system/input.h"
 #include "engine/ui/ui.h"
+#include "game/ui/panel_manager.h"
 
 #include <glm/common.hpp>
 
@@ -38,7 +39,7 @@ public:
     T Next(T otherwise) {
         return (text >> std::ws).eof() ? otherwise : Next<T>();
     }
-    std::string Rest() { return {std::istreambuf_iterator<char>(text), {}}; }
+    std::string Rest() { text >> std::ws; return {std::istreambuf_iterator<char>(text), {}}; }
     Vec2 Place() {
         const float x = Next();
         return {x, Next()};
@@ -130,6 +131,7 @@ void Stage::Play(const std::string& script) {
          }},
         {"spawn", SpawnIt},
         {"set", Set},
+        {"panel", [](Stage&, Words& words) { PanelManager::PushPanel(Value(words.Rest()).As<PanelId>()); }},
         {"view", View},
         {"picture", Strip},
         {"strip", Strip},

@@ -22,7 +22,7 @@ public:
 // How the rooms of a chapter look: a file below assets/rooms.
 struct RoomTheme {
     Color cell, otherCell, groove;                  // the floor
-    Color shallows, depths, shore;                  // of water
+    Color shallows, depths, shore, waves;           // of water, or lava
     Color table;                                    // below the board
     std::string frame = "oak";                      // paints of the board's edge,
     std::string wall = "oak", otherWall = "birch";  // and of the blocks at its far end

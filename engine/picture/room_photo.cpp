@@ -16,7 +16,7 @@ static const char* const floorCode = R"(
 uniform sampler2D groundLight, water;
 uniform vec4 lightArea, board;  // lower corner, size: x and z
 uniform vec2 cell;
-uniform vec3 cellColor, otherCellColor, groove, shallows, depths, shore;
+uniform vec3 cellColor, otherCellColor, groove, shallows, depths, shore, waves;
 const float slope = 0.8545;  // how much less deep the ground appears
 
 void Water(inout vec3 paint, inout float finish, vec2 at) {
@@ -30,7 +30,7 @@ void Water(inout vec3 paint, inout float finish, vec2 at) {
     float wave = smoothstep(0.07, 0.03, abs(fract(line) - 0.5) - 0.035 * smoothstep(0.3, 1.0, part)) *
                  smoothstep(0.35, 0.62, part);
     vec3 wet = mix(shallows, depths, smoothstep(0.0, 1.1, inside)) * (1.0 + 0.05 * Noise(vec3(place.xz * 1.5, 1.0)));
-    wet = mix(wet, mix(shallows, vec3(1.0), 0.8), wave * 0.62 * smoothstep(0.2, 0.45, inside));
+    wet = mix(wet, mix(shallows, waves, 0.8), wave * 0.62 * smoothstep(0.2, 0.45, inside));
     float bank = texture(water, (at + vec2(-0.22, 0.22)) / board.zw).r;  // throws its shadow on the water
     wet *= mix(0.55, 1.0, smoothstep(0.42, 0.62, bank));
     paint = mix(paint, wet, smoothstep(-0.03, 0.02, inside));
@@ -115,7 +115,8 @@ static Texture WaterMask(const RoomModel& model) {
 void RoomPhoto::SetFloor(const RoomModel& model) const {
     const std::pair<const char*, Color> colors[] = {{"cellColor", theme.cell}, {"otherCellColor", theme.otherCell},
                                                     {"groove", theme.groove},  {"shallows", theme.shallows},
-                                                    {"depths", theme.depths},  {"shore", theme.shore}};
+                                                    {"depths", theme.depths},  {"shore", theme.shore},
+                                                    {"waves", theme.waves}};
     for (const auto& [name, color] : colors) surface.Set(name, ToLinear(color));
     surface.Set("cell", Room::cellSize);
     surface.Set("board", glm::vec4(model.Corner(), vec2(model.columns, model.rows) * Room::cellSize));

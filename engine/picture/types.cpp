@@ -36,7 +36,7 @@ void RegisterPicture(Types& types) {
     types.Add<Room>().Fields<&Room::theme, &Room::cells, &Room::hasGate, &Room::gateOpen, &Room::figures>();
     types.Add<RoomTheme>()
         .Fields<&RoomTheme::cell, &RoomTheme::otherCell, &RoomTheme::groove, &RoomTheme::shallows, &RoomTheme::depths,
-                &RoomTheme::shore, &RoomTheme::table, &RoomTheme::frame, &RoomTheme::wall, &RoomTheme::otherWall,
-                &RoomTheme::gate, &RoomTheme::print, &RoomTheme::printColor>();
+                &RoomTheme::shore, &RoomTheme::waves, &RoomTheme::table, &RoomTheme::frame, &RoomTheme::wall,
+                &RoomTheme::otherWall, &RoomTheme::gate, &RoomTheme::print, &RoomTheme::printColor>();
     types.Add<Camera>().Fields<&Camera::size>();
 }

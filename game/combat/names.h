@@ -60,10 +60,10 @@ constexpr auto mirrorShield = "mirror shield";  // that of ability 5017
 namespace Sounds {
 constexpr auto shotHit = "hit";
 constexpr auto hit = "hit_{}";  // HitFx
-constexpr auto monsterShot = "shoot_enemy";
-constexpr auto lightning = "shoot_magic";
+constexpr auto monsterShot = "shoot_{}";  // what it shoots
+constexpr auto lightning = "lightning";
 constexpr auto blast = "explosion";  // of zones
-constexpr auto puddle = "charge";
+constexpr auto puddle = "puddle";
 constexpr auto shieldUp = "shield_up";
 constexpr auto shieldBreak = "shield_break";
 }

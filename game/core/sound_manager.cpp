@@ -28,20 +28,22 @@ Ref<AudioSource> SoundManager::FindIdle() const {
     return nullptr;
 }
 
-static Ref<AudioSource> Start(Ref<AudioSource> source, const std::string& name, bool loop) {
+static Ref<AudioSource> Start(Ref<AudioSource> source, const std::string& name, bool loop, float pitch = 1) {
     if (!source) return nullptr;
     source->SetEnabled(true);
     source->clip = name;
     source->loop = loop;
+    source->pitch = pitch;
     source->Play();
     return source;
 }
 
 Ref<AudioSource> SoundManager::PlaySound(const std::string& name) {
-    const SoundManager& all = Service<SoundManager>();
+    SoundManager& all = Service<SoundManager>();
     const auto sameKind = std::count_if(all.effects.begin(), all.effects.end(),
                                         [&](const auto& each) { return each->IsPlaying() && each->clip == name; });
-    return sameKind < mostOfOneKind ? Start(all.FindIdle(), name, false) : nullptr;
+    const float pitch = 0.97f + 0.03f * static_cast<float>(all.played++ % 3);  // no two in a row are alike
+    return sameKind < mostOfOneKind ? Start(all.FindIdle(), name, false, pitch) : nullptr;
 }
 
 Ref<AudioSource> SoundManager::PlayLoop(const std::string& name) {

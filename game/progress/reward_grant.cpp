@@ -22,12 +22,15 @@ static int GrantEquipment(const EquipSpec& spec, int count) {  // returns the id
     return last ? last->id : 0;
 }
 
+int PlayerItem(int number) {
+    constexpr int items[] = {0, 2, 3, 4, 5, 6, 1, 0, 8, 9, 10};
+    return number > 0 && number < static_cast<int>(std::size(items)) ? items[number] : 0;
+}
+
 static void GrantItem(int number, int count) {
     constexpr int energy = 7;
-    constexpr int items[] = {0, 2, 3, 4, 5, 6, 1, 0, 8, 9, 10};  // as the player's items are numbered
     if (number == energy) GameDataManager::AddRegenResource(count, false);
-    else if (number > 0 && number < static_cast<int>(std::size(items)))
-        GameDataManager::get_Instance().AddItem(items[number], count, false);
+    else if (const int item = PlayerItem(number)) GameDataManager::get_Instance().AddItem(item, count, false);
 }
 
 static void GrantPrivilege(int id) {

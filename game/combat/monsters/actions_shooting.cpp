@@ -39,6 +39,8 @@ Ref<ProjectileBase> Monster::Shoot(const std::string& prefab, const Aim& aim) {
         ObjectPool::Spawn(prefab, PooledEffectGroup::get_Instance().effectHolder, aim.place, aim.rotation);
     if (!object) return nullptr;
     ProjectileBase& bullet = *object->Get<ProjectileBase>();
+    if (std::exchange(lastShotTime, GameTime()) < GameTime())  // a fan sounds once
+        SoundManager::PlaySound(fmt::format(Sounds::monsterShot, prefab));
     TuneShot(bullet);
     bullet.damage = CreateDamage();
     bullet.damage.SetKind(HitKind::Shot);
@@ -112,6 +114,7 @@ void ShootRingPattern(Monster& monster, int directions) {
                               .damage = damage,
                               .bounces = monster.bounceCount,
                               .middle = monster.firePoint->transform.Position()});
+    SoundManager::PlaySound(fmt::format(Sounds::monsterShot, monster.bulletPrefab));
 }
 
 void BurstShot(Monster& monster, int count, float interval, float spread, float step, bool randomSpeed, bool ends) {
@@ -133,7 +136,6 @@ void BurstShot(Monster& monster, int count, float interval, float spread, float 
 
 void Monster::FireVolley() {
     if (dead) return;
-    SoundManager::PlaySound(Sounds::monsterShot);
     lastActionTime = GameTime();
     for (const auto& [yaw, offset] : volley.Shots()) {
         Aim aim = AimOf(*this, yaw);

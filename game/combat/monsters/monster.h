@@ -36,6 +36,7 @@ public:
     std::vector<double> lastUseTimes;  // by slot
     std::vector<int> pendingEvents;    // attack events that come before any other skill
     double lastActionTime = 0;
+    double lastShotTime = 0;
 
     // What its next shots are like. ResetSkillState clears it.
     struct ShotSettings {
