@@ -24,6 +24,7 @@
 //     strip file.png 8 0.1         eight pictures side by side, 0.1 s apart
 //     state Hero                   prints what this object and those below it are; without a name: everything
 
+namespace {
 // The words of one step, after its verb.
 class Words {
 public:
@@ -39,7 +40,10 @@ public:
     T Next(T otherwise) {
         return (text >> std::ws).eof() ? otherwise : Next<T>();
     }
-    std::string Rest() { text >> std::ws; return {std::istreambuf_iterator<char>(text), {}}; }
+    std::string Rest() {
+        text >> std::ws;
+        return {std::istreambuf_iterator<char>(text), {}};
+    }
     Vec2 Place() {
         const float x = Next();
         return {x, Next()};
@@ -48,6 +52,7 @@ public:
 private:
     std::istringstream& text;
 };
+}
 
 static constexpr std::chrono::duration<double> frame(0.02);
 

@@ -4,8 +4,8 @@
 #include "engine/frame.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/entity_list.h"
+#include "game/core/effects/pooled_effect_group.h"
 #include "game/core/object_pool.h"
-#include "game/core/pooled_effect_group.h"
 #include "game/run/board_builder.h"
 
 #include <fmt/core.h>

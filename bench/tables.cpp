@@ -1,6 +1,6 @@
 #include "app/stage.h"
 #include "engine/base/assets.h"
-#include "game/data/data_table.h"
+#include "game/data/tables/data_table.h"
 
 #include <fmt/core.h>
 

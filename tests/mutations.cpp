@@ -1,8 +1,8 @@
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
-#include "game/data/data_table.h"
-#include "game/data/json_field.h"
-#include "game/data/sectioned_text.h"
+#include "game/data/tables/data_table.h"
+#include "game/data/tables/json_field.h"
+#include "game/data/tables/sectioned_text.h"
 #include "game/save/save_store.h"
 
 #include <gtest/gtest.h>
@@ -16,6 +16,7 @@
 
 extern "C" const char* __asan_default_options() { return "max_allocation_size_mb=64"; }
 
+namespace {
 struct Thing {
     int count = 0;
     float size = 0;
@@ -59,6 +60,7 @@ protected:
     Services services;
     std::mt19937 random{static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())};
 };
+}
 
 TEST_F(Mutations, OfSaves) {
     std::string folder = "/dev/shm/mutations-XXXXXX";

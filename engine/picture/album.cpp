@@ -6,11 +6,13 @@
 
 #include <cstring>
 
+namespace {
 // A photograph as the cache keeps it: what it shows, then its pixels.
 struct PhotoHead {
     glm::ivec2 figure, shadow;
     View figureView, shadowView;
 };
+}
 
 static std::string Pack(const Photo& photo) {
     const PhotoHead head{photo.figure.size, photo.shadow.size, photo.figureView, photo.shadowView};

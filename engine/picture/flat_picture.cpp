@@ -1,6 +1,6 @@
 #include "engine/picture/flat_picture.h"
 #include "engine/base/assets.h"
-#include "engine/ui/glyphs.h"
+#include "engine/picture/glyphs.h"
 
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>

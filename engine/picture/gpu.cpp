@@ -68,10 +68,13 @@ void Program::Set(const char* uniform, glm::vec2 value) const { glUniform2fv(Fin
 void Program::Set(const char* uniform, glm::vec3 value) const { glUniform3fv(Find(uniform), 1, &value[0]); }
 void Program::Set(const char* uniform, glm::vec4 value) const { glUniform4fv(Find(uniform), 1, &value[0]); }
 
+namespace {
 struct PixelFormat {
     GLint stored;
     GLenum parts, type;
 };
+}
+
 // By Texture::Kind.
 static const PixelFormat formats[] = {
     {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},

@@ -2,7 +2,6 @@
 #include "engine/picture/picture.h"
 #include "engine/picture/recipe.h"
 #include "engine/picture/room.h"
-#include "engine/ui/rect.h"
 
 void RegisterPicture(Types& types) {
     types.Add<Renderer>().Fields<&Renderer::color, &Renderer::order>();

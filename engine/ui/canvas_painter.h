@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/picture/drawing.h"
-#include "engine/ui/glyphs.h"
+#include "engine/picture/glyphs.h"
 #include "engine/ui/interface.h"
 
 #include <glm/vec4.hpp>

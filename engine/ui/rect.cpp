@@ -63,10 +63,3 @@ bool RectTransform::Contains(Vec2 canvasPoint) const {
 Vec2 RectTransform::ToLocal(Vec2 canvasPoint) const {
     return transform.ToLocal(Vec3(canvasPoint + LowerLeft(*this), 0));
 }
-
-void Read(const Value& from, Vec2& to, const Place& at) {
-    std::vector<float> numbers;
-    Read(from, numbers, at);
-    if (numbers.size() != 2) ThrowBadData("expected [x, y]");
-    to = {numbers[0], numbers[1]};
-}

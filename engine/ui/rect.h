@@ -35,4 +35,3 @@ private:
     mutable const Transform* anchoredIn = nullptr;
     mutable Ref<RectTransform> above;
 };
-void Read(const Value& from, Vec2& to, const Place& at);  // [x, y]

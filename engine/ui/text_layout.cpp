@@ -1,5 +1,5 @@
 #include "engine/ui/text_layout.h"
-#include "engine/ui/glyphs.h"
+#include "engine/picture/glyphs.h"
 
 static constexpr float lineHeight = 1.25f;  // em
 

@@ -1,5 +1,5 @@
+#include "engine/picture/glyphs.h"
 #include "engine/ui/controls.h"
-#include "engine/ui/glyphs.h"
 #include "engine/ui/interface.h"
 
 void RegisterInterface(Types& types) {

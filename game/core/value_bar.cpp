@@ -2,9 +2,9 @@
 #include "engine/base/clock.h"
 #include "engine/motion/tweens.h"
 #include "engine/ui/ui.h"
+#include "game/core/effects/popup_text.h"
 #include "game/core/names.h"
 #include "game/core/object_pool.h"
-#include "game/core/popup_text.h"
 
 #include <algorithm>
 

@@ -1,9 +1,17 @@
-#include "game/data/app.h"
-#include "game/data/game_progress.h"
-#include "game/data/level_row.h"
-#include "game/data/regen_resource.h"
-#include "game/data/sample_flag.h"
-#include "game/data/saved_data_manager.h"
+#include "game/data/player/counter_store.h"
+#include "game/data/player/game_progress.h"
+#include "game/data/player/regen_resource.h"
+#include "game/data/player/saved_data_manager.h"
+#include "engine/system/application.h"
+#include "game/data/program/app.h"
+#include "game/data/program/app_config.h"
+#include "game/data/program/region_variants.h"
+#include "game/data/program/remote_config.h"
+#include "game/data/program/resource_version.h"
+#include "game/data/program/sample_flag.h"
+#include "game/data/program/settings_values.h"
+#include "game/data/tables/level_row.h"
+#include "game/data/tables/localization.h"
 
 void RegisterData(Types& types) {
     types.Add<AppSettingsRow>()
@@ -29,4 +37,19 @@ void RegisterData(Types& types) {
         .Saved<&RegenResourceDef::id, &RegenResourceDef::max, &RegenResourceDef::intervalSeconds>()
         .Saved<&RegenResourceDef::requiresTrustedClock>();
     types.Add<RegenResource>().Saved<&RegenResource::definition, &RegenResource::primary, &RegenResource::trusted>();
+}
+
+void StartData(Services& services) {
+    services.Start(&AppConfigJson::SetUp);
+    services.Add<CounterStore>();
+    services.Start(&ResourceVersion::SetUp);
+    services.Start(&RegionVariants::Reload);  // before the first table
+    services.Start(&App::SetUp);
+    services.Start(&SavedDataManager::SetUp);
+    SampleFlag::Prepare();
+    services.Add<Localization>().SetUp(Application::Language());
+    services.Start(&RegenResourceRegistry::SetUp);
+    services.Start(&SettingsValues::SetUp);
+    services.Start(&GameProgress::Reload);
+    services.Add<RemoteConfig>();
 }

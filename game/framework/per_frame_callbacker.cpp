@@ -1,5 +1,5 @@
 #include "game/framework/per_frame_callbacker.h"
-#include "engine/motion/coroutine.h"
+#include "engine/scene/coroutine.h"
 #include "engine/scene/scene.h"
 #include "engine/system/application.h"
 #include "game/framework/event_bus.h"

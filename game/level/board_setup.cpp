@@ -5,7 +5,7 @@
 #include "engine/picture/room.h"
 #include "engine/scene/prefab.h"
 #include "engine/scene/scene.h"
-#include "game/core/effect_player.h"
+#include "game/core/effects/effect_player.h"
 #include "game/core/names.h"
 #include "game/core/sound_manager.h"
 #include "game/level/names.h"

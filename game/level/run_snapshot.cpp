@@ -1,6 +1,6 @@
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
-#include "game/data/game_progress.h"
+#include "game/data/player/game_progress.h"
 #include "game/run/level_controller.h"
 
 static std::vector<int> WithoutLast(std::vector<int> list, std::size_t count) {

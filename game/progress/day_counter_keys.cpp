@@ -1,7 +1,7 @@
 #include "game/progress/day_counter_keys.h"
 #include "engine/base/type.h"
-#include "game/data/counter_store.h"
-#include "game/data/remote_config.h"
+#include "game/data/player/counter_store.h"
+#include "game/data/program/remote_config.h"
 
 #include <limits>
 #include <map>
@@ -12,10 +12,12 @@ static std::string Key(Counter counter) {
     throw std::logic_error("this counter has no name in types.cpp");
 }
 
+namespace {
 // Those of all time, each read from the save only once, since every monster that falls counts.
 struct CounterTotals {
     std::map<Counter, SavedValue<std::int64_t>> all;
 };
+}
 
 static SavedValue<std::int64_t>& Total(Counter counter) {
     return OnDemand<CounterTotals>().all.try_emplace(counter, "total_" + Key(counter)).first->second;

@@ -52,7 +52,9 @@ public:
 
     // Material of a slot: its number as an item, and as a reward.
     static int MaterialItem(EquipSlot slot) { return static_cast<int>(slot) + (slot < EquipSlot::Shield ? 1 : 4); }
-    static int MaterialReward(EquipSlot slot) { return static_cast<int>(slot) + (slot < EquipSlot::Shield ? 0 : 4); }
+    static RewardItem MaterialReward(EquipSlot slot) {
+        return RewardItem(static_cast<int>(slot) + (slot < EquipSlot::Shield ? 0 : 4));
+    }
     static void GrantMaterial(EquipSlot slot, int count, bool showEffect);
     static int GetMaterialCount(EquipSlot slot);
     static void GrantLevelRewards(const std::vector<EquipSlot>& found);  // one for each unit

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/registry.h"
+#include "game/data/player/registry.h"
 #include "game/progress/equip_rows.h"
 
 // An extra stat of a piece, rolled once.

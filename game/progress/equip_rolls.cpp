@@ -62,7 +62,7 @@ static Rewards SplitMaterials(int count) {
     }
     Rewards split;
     for (const auto& [slot, part] : bySlot)
-        split.push_back({{}, RewardKind::Item, EquipData::MaterialReward(static_cast<EquipSlot>(slot)), part});
+        split.push_back(RewardEntry::Of(EquipData::MaterialReward(static_cast<EquipSlot>(slot)), part));
     return split;
 }
 

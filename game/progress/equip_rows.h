@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/data/data_table.h"
-#include "game/data/random_util.h"
+#include "game/data/tables/data_table.h"
+#include "game/data/tables/random_util.h"
 
 // The tables of gear. assets/tables/equipment.py writes them and holds their rules of thumb.
 
@@ -89,22 +89,27 @@ struct QualityRow : ConfigRow {                 // id: 1 to 5
 };
 
 // What a reward gives, and what its id says.
-namespace RewardKind {
-enum : int {
-    Equipment = 1,  // row of the equipment table
-    Item,           // 1 to 10, as the icons are numbered: see reward_grant.cpp
+enum class RewardKind {
+    None,
+    Equipment,  // row of the equipment table
+    Item,       // a RewardItem
     Coins,
     Gems,
     Special,        // 1001 to 1005: one for each hero
     EquipmentCode,  // gear as three digits: tier, quality and type
     Privilege = 9,  // 111 to 116: a hero, a month of gifts, no more ads; from 121 a bundle of gear
 };
-}
+
+// Rewards have numbers of their own for the player's items. PlayerItem (reward_grant.h) turns them into those of
+// ItemIds, which everybody else uses.
+enum class RewardItem { None, LampOil, Thread, Bead, Felt, Wick, Ticket, Energy, Die, Plank, Lace };
 
 struct RewardEntry : WeightedEntry {
-    int kind = 0;
+    RewardKind kind = RewardKind::None;
     int id = 0;
     int count = 0;
+
+    static RewardEntry Of(RewardItem item, int count) { return {{}, RewardKind::Item, static_cast<int>(item), count}; }
 };
 using Rewards = std::vector<RewardEntry>;
 

@@ -109,7 +109,7 @@ Rewards EquipData::Salvage(const Items& items, bool withBonus) {
     Rewards paid;
     for (const auto& [slot, count] : materials) {
         if (count == 0) continue;
-        paid.push_back({{}, RewardKind::Item, MaterialReward(slot), count});
+        paid.push_back(RewardEntry::Of(MaterialReward(slot), count));
         GrantMaterial(slot, count, false);
     }
     if (coins > 0) {

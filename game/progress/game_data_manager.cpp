@@ -1,6 +1,6 @@
 #include "game/progress/game_data_manager.h"
 #include "game/core/sound_manager.h"
-#include "game/data/localization.h"
+#include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/names.h"
@@ -47,11 +47,13 @@ void GameDataManager::SetUp() {
     EventBus::Listen(this, Events::heroExperienceLevelUp, [this] { RefreshUnlocks(); });
 }
 
+namespace {
 struct Money {
     Counter earned, spent;
     const char *sound, *changed;
     int flyKind;
 };
+}
 
 static bool Change(SavedValue<std::int64_t>& balance, std::int64_t amount, bool showEffect, const Money& money) {
     constexpr std::int64_t most = 1'000'000'000'000'000;
@@ -68,13 +70,13 @@ static bool Change(SavedValue<std::int64_t>& balance, std::int64_t amount, bool 
 
 bool GameDataManager::AddCoins(std::int64_t amount, bool showEffect) {
     return Change(coins, amount, showEffect,
-                  {Counter::CoinsEarned, Counter::CoinsSpent, Sounds::coin, Events::coinsChanged, FlyKinds::coins});
+                  {Counter::CoinsEarned, Counter::CoinsSpent, Sounds::coin, Events::coinsChanged, ItemIds::coins});
 }
 
 bool GameDataManager::AddGems(std::int64_t amount, bool showEffect) {
     const bool done =
         Change(gems, amount, showEffect,
-               {Counter::GemsEarned, Counter::GemsSpent, Sounds::gem, Events::gemsChanged, FlyKinds::gems});
+               {Counter::GemsEarned, Counter::GemsSpent, Sounds::gem, Events::gemsChanged, ItemIds::gems});
     if (!done) {
         EventBus::Send(Events::toast, Localization::Get(Texts::notEnoughGems));
         SoundManager::PlaySound(Sounds::refused);
@@ -111,7 +113,7 @@ RegenResource& GameDataManager::GetEnergy() {
 
 void GameDataManager::AddRegenResource(int amount, bool showEffect) {
     GetEnergy().Add(amount, true);
-    if (showEffect) EventBus::Send(Events::flyReward, FlyKinds::energy, amount);
+    if (showEffect) EventBus::Send(Events::flyReward, ItemIds::energy, amount);
 }
 
 bool GameDataManager::RecordLevelProgress(int level, int stage, int mode) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/regen_resource.h"
+#include "game/data/player/regen_resource.h"
 #include "game/progress/day_counter_keys.h"
 #include "game/progress/hero_records.h"
 #include "game/progress/upgrades.h"

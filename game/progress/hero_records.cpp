@@ -1,5 +1,5 @@
 #include "game/progress/hero_records.h"
-#include "game/data/localization.h"
+#include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"

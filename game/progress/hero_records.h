@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/registry.h"
+#include "game/data/player/registry.h"
 
 // A hero: tables/heroes.json, ids 1 to 5.
 struct HeroRow : ConfigRow {

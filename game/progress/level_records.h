@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/data/level_row.h"
-#include "game/data/random_util.h"
-#include "game/data/registry.h"
+#include "game/data/player/registry.h"
+#include "game/data/tables/level_row.h"
+#include "game/data/tables/random_util.h"
 
 // The note that a hero has finished a chapter, to be celebrated at home.
 struct ConfigRegistryEntry {

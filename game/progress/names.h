@@ -8,7 +8,7 @@ constexpr auto gemsChanged = "gems_changed";    // balance
 constexpr auto itemsChanged = "items_changed";
 constexpr auto materialsChanged = "materials_changed";     // items that raise gear
 constexpr auto energyItemChanged = "energy_item_changed";  // item 1; coin balance
-constexpr auto flyReward = "fly_reward";                   // kind, count: icons fly to their counter
+constexpr auto flyReward = "fly_reward";                   // item, count: icons fly to their counter
 constexpr auto toast = "toast";                            // text
 constexpr auto playerLevelUp = "player_level_up";          // level
 constexpr auto playerExperience = "player_experience";
@@ -34,7 +34,8 @@ constexpr auto buyHeroTitle = "buy_hero_title";
 constexpr auto buyHeroBody = "buy_hero_body";  // {}: price
 }
 
-// What flies to a counter; items fly as their own id.
-namespace FlyKinds {
-constexpr int coins = 101, gems = 102, energy = 103;
+// The player's items, as his save, tables/items.json and texts/items.json number them; and what else he counts.
+namespace ItemIds {
+constexpr int ticket = 1, lampOil = 2, thread = 3, bead = 4, felt = 5, wick = 6, scroll = 7, die = 8, plank = 9,
+              lace = 10, meeple = 11, coins = 101, gems = 102, energy = 103;
 }

@@ -1,12 +1,12 @@
 #include "game/progress/reward_cells.h"
-#include "game/data/localization.h"
+#include "game/data/tables/localization.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/reward_grant.h"
 
 static RewardCell CellOf(const RewardEntry& reward) {
     if (reward.kind == RewardKind::Coins) return {"icons/acorn", Localization::Get("coins"), reward.count};
     if (reward.kind == RewardKind::Gems) return {"icons/cut-diamond", Localization::Get("gems"), reward.count};
-    const RewardInfo info = GameDataManager::GetRewardInfo(PlayerItem(reward.id));
+    const RewardInfo info = GameDataManager::GetRewardInfo(PlayerItem(RewardItem(reward.id)));
     return {info.icon, info.name, reward.count};
 }
 

@@ -1,6 +1,6 @@
 #include "game/progress/reward_grant.h"
-#include "game/data/counter_store.h"
-#include "game/data/remote_config.h"
+#include "game/data/player/counter_store.h"
+#include "game/data/program/remote_config.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
@@ -13,7 +13,8 @@ static void Check(const Rewards& rewards) {
     for (const RewardEntry& each : rewards) {
         const bool isGear = each.kind == RewardKind::Equipment || each.kind == RewardKind::EquipmentCode;
         if (each.count < 0 || (isGear && each.count > mostPieces))
-            throw std::invalid_argument(fmt::format("no reward: {} of kind {}, id {}", each.count, each.kind, each.id));
+            throw std::invalid_argument(
+                fmt::format("no reward: {} of kind {}, id {}", each.count, static_cast<int>(each.kind), each.id));
     }
 }
 
@@ -22,15 +23,21 @@ static int GrantEquipment(const EquipSpec& spec, int count) {  // returns the id
     return last ? last->id : 0;
 }
 
-int PlayerItem(int number) {
-    constexpr int items[] = {0, 2, 3, 4, 5, 6, 1, 0, 8, 9, 10};
-    return number > 0 && number < static_cast<int>(std::size(items)) ? items[number] : 0;
+int PlayerItem(RewardItem item) {
+    using enum RewardItem;
+    static const std::map<RewardItem, int> numbers = {
+        {LampOil, ItemIds::lampOil}, {Thread, ItemIds::thread}, {Bead, ItemIds::bead},     {Felt, ItemIds::felt},
+        {Wick, ItemIds::wick},       {Ticket, ItemIds::ticket}, {Energy, ItemIds::energy}, {Die, ItemIds::die},
+        {Plank, ItemIds::plank},     {Lace, ItemIds::lace},
+    };
+    const auto found = numbers.find(item);
+    return found == numbers.end() ? 0 : found->second;
 }
 
-static void GrantItem(int number, int count) {
-    constexpr int energy = 7;
-    if (number == energy) GameDataManager::AddRegenResource(count, false);
-    else if (const int item = PlayerItem(number)) GameDataManager::get_Instance().AddItem(item, count, false);
+static void GrantItem(RewardItem reward, int count) {
+    const int item = PlayerItem(reward);
+    if (item == ItemIds::energy) GameDataManager::AddRegenResource(count, false);
+    else if (item) GameDataManager::get_Instance().AddItem(item, count, false);
 }
 
 static void GrantPrivilege(int id) {
@@ -55,7 +62,7 @@ void GrantRewards(Rewards& rewards) {
                 if (const EquipRow* row = DataTable<EquipRow>::Get(each.id))
                     each.id = GrantEquipment({static_cast<int>(row->type), row->quality, row->tierLevel}, each.count);
                 break;
-            case RewardKind::Item: GrantItem(each.id, each.count); break;
+            case RewardKind::Item: GrantItem(RewardItem(each.id), each.count); break;
             case RewardKind::Coins: player.AddCoins(each.count, false); break;
             case RewardKind::Gems: player.AddGems(each.count, false); break;
             case RewardKind::Special: player.ClaimKind(each.id); break;
@@ -63,6 +70,7 @@ void GrantRewards(Rewards& rewards) {
                 GrantEquipment({each.id % 10, each.id % 100 / 10 + 1, each.id / 100 * 10}, each.count);
                 break;
             case RewardKind::Privilege: GrantPrivilege(each.id); break;
+            case RewardKind::None: break;
         }
     }
     EventBus::Send(Events::uploadWanted);

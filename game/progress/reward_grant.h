@@ -6,4 +6,4 @@
 // made for them, so that a screen can show it.
 void GrantRewards(Rewards& rewards);
 
-int PlayerItem(int number);  // rewards number items in their own way; 0: it is none
+int PlayerItem(RewardItem item);  // its number in ItemIds; 0: there is no such item

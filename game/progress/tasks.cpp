@@ -1,5 +1,5 @@
 #include "game/progress/tasks.h"
-#include "game/data/remote_config.h"
+#include "game/data/program/remote_config.h"
 #include "game/framework/trusted_clock.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/equip_data.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/data_table.h"
+#include "game/data/tables/data_table.h"
 #include "game/save/saved_value.h"
 
 #include <array>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/level_row.h"
+#include "game/data/tables/level_row.h"
 
 // The tables that a run reads, whichever room the reader is in.
 

@@ -1,4 +1,7 @@
+#include "game/data/program/app_config.h"
 #include "game/run/board_builder.h"
+#include "game/run/game_root.h"
+#include "game/run/level_controller.h"
 #include "game/run/run_rows.h"
 
 void RegisterRun(Types& types) {
@@ -9,4 +12,9 @@ void RegisterRun(Types& types) {
     types.Add<ModifierRow>().Fields<&ModifierRow::minLevel, &ModifierRow::kind, &ModifierRow::value>();
     types.Add<ChallengeRow>().Fields<&ChallengeRow::health, &ChallengeRow::attack>();
     types.Add<LevelStats>().Fields<&LevelStats::attack, &LevelStats::health>();
+}
+
+void StartRun(Services& services) {
+    services.Add<GameRoot>().debugMode = AppConfigJson::Get("debugMode").ToBool();
+    services.Start(&LevelController::SetUp);
 }

@@ -7,6 +7,7 @@
 
 constexpr int mostSteps = 6;
 
+namespace {
 // Exchanges the `size` characters from `first` on with each other.
 template <int size, int first>
 struct Table {
@@ -27,6 +28,7 @@ struct Table {
         return place < 0 || place >= size ? character : static_cast<char>(steps[count][place] + first);
     }
 };
+}
 
 // Players' files depend on these.
 constexpr Table<256, 0> allBytes(167, 91);
@@ -54,6 +56,7 @@ std::string SaveStore::Unscramble(std::string_view bytes) { return ApplyAll(allB
 char SaveStore::ScrambleTextChar(char character, std::size_t position) {
     return visible.Apply(visible.forth, stepsAt[position % 60], character);
 }
+
 char SaveStore::DecodeDownloaded(char character, std::size_t position) {
     return visible.Apply(visible.back, stepsAt[position % 60], character);
 }

@@ -4,7 +4,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/entity_list.h"
 #include "game/combat/names.h"
-#include "game/data/localization.h"
+#include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"

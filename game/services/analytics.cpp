@@ -1,5 +1,5 @@
 #include "game/services/analytics.h"
-#include "game/data/settings_values.h"
+#include "game/data/program/settings_values.h"
 #include "game/framework/per_frame_callbacker.h"
 
 float Analytics::GetPlayMinutes() { return static_cast<float>(PerFrameCallbacker::get_PlayTimeSeconds() / 60); }

@@ -1,7 +1,7 @@
 #include "game/ui/shows.h"
 #include "engine/scene/prefab.h"
 #include "engine/ui/controls.h"
-#include "game/data/localization.h"
+#include "game/data/tables/localization.h"
 
 #include <fmt/args.h>
 

@@ -1,10 +1,11 @@
 #include "engine/motion/animator.h"
 #include "engine/base/assets.h"
-#include "engine/motion/coroutine.h"
 #include "engine/picture/picture.h"
+#include "engine/scene/coroutine.h"
 #include "game/core/value_bar.h"
 #include "tests/test_world.h"
 
+namespace {
 class AnimatorTest : public testing::Test {
 protected:
     AnimatorTest() {
@@ -39,6 +40,7 @@ protected:
     Ref<Animator> animator;
     Ref<Figure> figure;
 };
+}
 
 TEST_F(AnimatorTest, MovesFieldsAndPartsAndPutsThemBack) {
     const Transform& hat = animator->gameObject.Find("Hat")->transform;

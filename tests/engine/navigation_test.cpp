@@ -3,6 +3,7 @@
 
 #include <glm/geometric.hpp>
 
+namespace {
 // A board of 11 columns and 20 rows; the middle of its first cell is at (-5, 0, 0).
 class NavigationTest : public testing::Test {
 protected:
@@ -23,6 +24,7 @@ protected:
     TestWorld world;
     NavBoard& board = Service<NavBoard>();
 };
+}
 
 TEST_F(NavigationTest, WalksRoundObstaclesAndThroughFreedCells) {
     for (int column = 0; column < 10; ++column) board.Block(column, 5);

@@ -9,6 +9,7 @@
 static std::string told;
 static std::string Told() { return std::exchange(told, ""); }
 
+namespace {
 class Listener : public Component {
 public:
     Vec3 point{0, 0, 0}, normal{0, 0, 0};
@@ -31,11 +32,13 @@ private:
         if (onEnter) onEnter();
     }
 };
+}
 
 static void ExpectNear(Vec3 place, Vec3 expected, const std::string& what = "") {
     EXPECT_LT(glm::distance(place, expected), 0.02f) << what << ": " << place.x << ' ' << place.y << ' ' << place.z;
 }
 
+namespace {
 class PhysicsTest : public testing::Test {
 protected:
     PhysicsTest() { Told(); }
@@ -54,6 +57,7 @@ protected:
 
     TestWorld world;
 };
+}
 
 TEST_F(PhysicsTest, NoticesWhateverCodeChanges) {
     SphereCollider& ball = Put<SphereCollider>({0, 0, 0});

@@ -14,6 +14,7 @@
 
 namespace fs = std::filesystem;
 
+namespace {
 // Pictures that are kept between two starts go to a folder of the test.
 class PictureTest : public testing::Test {
 protected:
@@ -29,6 +30,7 @@ protected:
 
     const fs::path folder = fs::temp_directory_path() / ("lumbrook_pictures_" + std::to_string(getpid()));
 };
+}
 
 TEST_F(PictureTest, AssetsAreWhole) {
     const TestWorld world;  // fails on every complaint

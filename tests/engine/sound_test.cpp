@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+namespace {
 // With and without a device a source does the same. The one here throws away what it plays.
 class SoundTest : public testing::TestWithParam<bool> {
 protected:
@@ -20,6 +21,8 @@ protected:
     Services device;
     AudioSource& source = world.Add<AudioSource>();
 };
+}
+
 INSTANTIATE_TEST_SUITE_P(Device, SoundTest, testing::Bool());
 
 TEST_P(SoundTest, LastsAsLongAsItsClip) {

@@ -70,6 +70,7 @@ TEST(Application, KnowsItsPlace) {
     EXPECT_EQ(world.Log(), "no web address: file:///etc/passwd\n");
 }
 
+namespace {
 // Talks to a server on this machine.
 class WebRequestTest : public testing::Test {
 protected:
@@ -124,6 +125,7 @@ protected:
     int port;
     std::optional<WebAnswer> answer;
 };
+}
 
 TEST_F(WebRequestTest, BringsTheAnswer) {
     const std::string bytes("a=1&\0b", 6);

@@ -2,6 +2,7 @@
 #include "engine/base/clock.h"
 #include "tests/test_world.h"
 
+namespace {
 class TweensTest : public testing::Test {
 protected:
     std::string Told() { return std::exchange(told, ""); }
@@ -14,6 +15,7 @@ protected:
     Transform& transform = object.transform;
     std::string told;
 };
+}
 
 TEST_F(TweensTest, ChangeEverythingThatMoves) {
     GameObject& parent = object.AddChild("Parent");

@@ -1,6 +1,6 @@
 #include "engine/base/assets.h"
+#include "engine/picture/glyphs.h"
 #include "engine/ui/controls.h"
-#include "engine/ui/glyphs.h"
 #include "tests/test_world.h"
 
 #include <filesystem>
@@ -8,6 +8,7 @@
 #include <regex>
 #include <set>
 
+namespace {
 class UiTest : public testing::Test {
 protected:
     // What stands on a canvas of 720 x 1280.
@@ -20,6 +21,7 @@ protected:
 
     TestWorld world;
 };
+}
 
 TEST_F(UiTest, RectanglesFollowTheirAnchors) {
     GameObject& canvas = Show(R"({

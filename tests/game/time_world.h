@@ -5,8 +5,8 @@
 #include "engine/base/random.h"
 #include "engine/system/application.h"
 #include "engine/system/web_request.h"
-#include "game/data/counter_store.h"
-#include "game/data/regen_resource.h"
+#include "game/data/player/counter_store.h"
+#include "game/data/player/regen_resource.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/framework/trusted_clock.h"
 

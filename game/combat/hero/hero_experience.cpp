@@ -7,7 +7,7 @@
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/core/sound_manager.h"
-#include "game/data/game_progress.h"
+#include "game/data/player/game_progress.h"
 #include "game/framework/event_bus.h"
 #include "game/run/level_controller.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/combat/hero/hero_part.h"
-#include "game/data/data_table.h"
+#include "game/data/tables/data_table.h"
 
 #include <cstdint>
 

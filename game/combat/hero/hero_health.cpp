@@ -14,7 +14,7 @@
 #include "game/combat/shots/damage_zone.h"
 #include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
-#include "game/data/game_progress.h"
+#include "game/data/player/game_progress.h"
 #include "game/framework/event_bus.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"

@@ -4,7 +4,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
-#include "game/data/game_progress.h"
+#include "game/data/player/game_progress.h"
 #include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"

@@ -7,9 +7,9 @@
 #include "game/combat/monsters/monster_steps.h"
 #include "game/combat/monsters/mover.h"
 #include "game/combat/names.h"
+#include "game/core/effects/pooled_effect_group.h"
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"
-#include "game/core/pooled_effect_group.h"
 #include "game/run/board_builder.h"
 
 constexpr float warningTime = 0.5f;  // seconds that the floor tells before somebody appears

@@ -3,8 +3,8 @@
 #include "engine/scene/prefab.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/names.h"
+#include "game/core/effects/pooled_effect_group.h"
 #include "game/core/geometry.h"
-#include "game/core/pooled_effect_group.h"
 #include "game/run/board_builder.h"
 #include "game/save/save_store.h"
 

@@ -10,8 +10,8 @@
 #include "game/combat/monsters/monster_actions.h"
 #include "game/combat/names.h"
 #include "game/combat/run/player_skill_set.h"
+#include "game/core/effects/pooled_effect_group.h"
 #include "game/core/object_pool.h"
-#include "game/core/pooled_effect_group.h"
 #include "game/core/sound_manager.h"
 #include "game/framework/event_bus.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/core/effect_player.h"
-#include "game/data/data_table.h"
+#include "game/core/effects/effect_player.h"
+#include "game/data/tables/data_table.h"
 
 // A kind of monster: tables/monsters.json. The lists of skills go together: entry i of each is about skill i.
 struct MonsterRow : ConfigRow {

@@ -1,8 +1,8 @@
 #include "game/combat/run/item_effects.h"
 #include "game/combat/shots/projectile_base.h"
 #include "game/combat/shots/volley.h"
+#include "game/core/effects/pooled_effect_group.h"
 #include "game/core/object_pool.h"
-#include "game/core/pooled_effect_group.h"
 
 bool AbilityRow::ParseField(const FieldDescriptor& field) {
     if (field.isRowEnd) value /= 1000, hpFactor /= 100;

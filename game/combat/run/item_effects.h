@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/combat/units/damage_info.h"
-#include "game/data/game_progress.h"
+#include "game/data/player/game_progress.h"
 
 #include <map>
 

@@ -8,9 +8,9 @@
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/shots/damage_zone.h"
+#include "game/core/effects/pooled_effect_group.h"
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"
-#include "game/core/pooled_effect_group.h"
 #include "game/core/sound_manager.h"
 #include "game/run/names.h"
 

@@ -3,10 +3,10 @@
 #include "engine/motion/tweens.h"
 #include "game/combat/names.h"
 #include "game/combat/units/actor_base.h"
-#include "game/core/effect_player.h"
-#include "game/core/effects.h"
+#include "game/core/effects/effect_player.h"
+#include "game/core/effects/effects.h"
+#include "game/core/effects/pooled_effect_group.h"
 #include "game/core/object_pool.h"
-#include "game/core/pooled_effect_group.h"
 #include "game/core/sound_manager.h"
 
 void PlaySound(ActorBase&, const std::string& sound) { SoundManager::PlaySound(sound); }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/combat/units/hit_effect.h"
-#include "game/core/effect_player.h"
+#include "game/core/effects/effect_player.h"
 
 // Where a hit comes from. It decides which modifiers are rolled and which reductions count.
 enum class HitKind {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/game_object.h"
-#include "game/data/data_table.h"
+#include "game/data/tables/data_table.h"
 
 class Unit;
 

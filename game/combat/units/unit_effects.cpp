@@ -6,7 +6,7 @@
 #include "game/combat/names.h"
 #include "game/combat/shots/damage_zone.h"
 #include "game/combat/units/unit.h"
-#include "game/core/effects.h"
+#include "game/core/effects/effects.h"
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"

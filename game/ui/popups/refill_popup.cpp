@@ -1,5 +1,5 @@
 #include "game/ui/popups/refill_popup.h"
-#include "game/data/counter_store.h"
+#include "game/data/player/counter_store.h"
 #include "game/progress/game_data_manager.h"
 
 constexpr int videosADay = 4;

@@ -1,5 +1,5 @@
 #include "game/ui/popups/sign_in_popup.h"
-#include "game/data/counter_store.h"
+#include "game/data/player/counter_store.h"
 #include "game/progress/reward_grant.h"
 
 constexpr auto signIns = "sign_ins";

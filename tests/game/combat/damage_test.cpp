@@ -2,9 +2,10 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/entity_list.h"
 #include "game/combat/run/player_skill_set.h"
-#include "game/core/popup_text.h"
+#include "game/core/effects/popup_text.h"
 #include "tests/test_world.h"
 
+namespace {
 // Two plain units and a hero on an empty floor.
 class DamageTest : public testing::Test {
 protected:
@@ -24,6 +25,7 @@ protected:
     Unit& attacker = Make();
     Unit& victim = Make();
 };
+}
 
 TEST_F(DamageTest, TakesWhatIsLeftAfterEachRuleInItsTurn) {
     using enum HitDisplay::Kind;

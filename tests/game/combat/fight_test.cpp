@@ -5,6 +5,7 @@
 
 #include <fmt/format.h>
 
+namespace {
 // The game's own first room, played by a simple player: runs in a circle, stands and shoots, runs on.
 class Fight : public TestWorld {
 public:
@@ -29,6 +30,7 @@ public:
 private:
     int turn = 0;
 };
+}
 
 TEST(FightTest, ASimplePlayerClearsTheRoom) {
     for (const std::uint64_t seed : {1, 2, 3, 4, 5}) {

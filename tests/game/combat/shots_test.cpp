@@ -2,12 +2,13 @@
 #include "game/combat/monsters/entity_list.h"
 #include "game/combat/shots/hero_shot.h"
 #include "game/combat/shots/lobbed_bomb.h"
+#include "game/core/effects/pooled_effect_group.h"
 #include "game/core/object_pool.h"
-#include "game/core/pooled_effect_group.h"
 #include "tests/game/combat/hero_world.h"
 
 #include <glm/geometric.hpp>
 
+namespace {
 // Shots on an empty floor, with a hero at z = 20.
 class ShotsTest : public testing::Test {
 protected:
@@ -34,6 +35,7 @@ protected:
     TestWorld world{"scenes/room.json"};
     PlayerController& hero = world.The<PlayerController>();
 };
+}
 
 TEST_F(ShotsTest, FlyStraightAndHurtTheHeroOnce) {
     const int before = hero.hp;

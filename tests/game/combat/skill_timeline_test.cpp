@@ -12,6 +12,7 @@ static void List(Monster&, float first, const std::string& action, const std::ve
     told += fmt::format("{} {} {} ", first, action, fmt::join(rest, ","));
 }
 
+namespace {
 class SkillTimelineTest : public testing::Test {
 protected:
     static void SetUpTestSuite() {
@@ -30,6 +31,7 @@ protected:
     Monster& monster = *world.SpawnJson(R"({ "Monster": {}, "SphereCollider": {} })").Get<Monster>();
     SkillTimelineLibrary& library = Service<SkillTimelineLibrary>();
 };
+}
 
 TEST_F(SkillTimelineTest, CallsActionsInTime) {
     library.Read(R"(

@@ -1,6 +1,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "tests/test_world.h"
 
+namespace {
 // A unit with 1000 health on the floor of chapter 1, where a status deals 40 times its share.
 class StatusTest : public testing::Test {
 protected:
@@ -14,6 +15,7 @@ protected:
     TestWorld world{"scenes/room.json"};
     Unit& unit = Make();
 };
+}
 
 TEST_F(StatusTest, HurtsAgainAndAgain) {
     const struct {

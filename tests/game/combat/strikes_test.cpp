@@ -1,5 +1,6 @@
 #include "tests/game/combat/arena.h"
 
+namespace {
 // The hero looks away from the viewer. Five dummies stand around: two ahead, one behind, one on each side.
 class StrikesTest : public testing::Test {
 protected:
@@ -33,6 +34,7 @@ protected:
     PlayerController& hero = arena.hero;
     std::vector<Ref<Unit>> dummies;
 };
+}
 
 TEST_F(StrikesTest, ReachMoreAsTheyGrow) {
     EXPECT_EQ(Strike(EffectKind::Comet, 1), "x....");

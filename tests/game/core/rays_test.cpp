@@ -3,6 +3,7 @@
 #include "game/core/geometry.h"
 #include "tests/test_world.h"
 
+namespace {
 // Balls of radius 0.5 at the height of the rays, and a wall.
 class RaysTest : public testing::Test {
 protected:
@@ -13,6 +14,7 @@ protected:
     }
     TestWorld world;
 };
+}
 
 TEST_F(RaysTest, AFanMeetsEachOnce) {
     const auto ahead = Ball({0, 1, 5}), behindIt = Ball({0, 1, 8}), right = Ball({5, 1, 5}), back = Ball({0, 1, -5});

@@ -1,13 +1,14 @@
 #include "game/core/value_bar.h"
 #include "engine/ui/ui.h"
+#include "game/core/effects/popup_text.h"
 #include "game/core/names.h"
 #include "game/core/object_pool.h"
-#include "game/core/popup_text.h"
 #include "tests/test_world.h"
 
 using Kind = HitDisplay::Kind;
 using Style = HitDisplay::Style;
 
+namespace {
 class ValueBarTest : public testing::Test {
 protected:
     ValueBar& Make(const char* name) {
@@ -20,6 +21,7 @@ protected:
     TestWorld world{"scenes/room.json"};
     ValueBar& bar = Make("monster bar");
 };
+}
 
 TEST_F(ValueBarTest, TrailsWhatIsLost) {
     const auto shown = [&] {

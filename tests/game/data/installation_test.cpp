@@ -1,8 +1,8 @@
 #include "engine/base/assets.h"
-#include "game/data/sample_flag.h"
-#include "game/data/saved_data_manager.h"
-#include "game/data/settings_values.h"
-#include "game/data/smooth_value.h"
+#include "game/data/player/saved_data_manager.h"
+#include "game/data/player/smooth_value.h"
+#include "game/data/program/sample_flag.h"
+#include "game/data/program/settings_values.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "tests/test_world.h"
 

@@ -1,8 +1,8 @@
-#include "game/data/countdown.h"
-#include "game/data/grid.h"
-#include "game/data/json_field.h"
-#include "game/data/random_util.h"
-#include "game/data/sectioned_text.h"
+#include "game/data/player/countdown.h"
+#include "game/data/tables/grid.h"
+#include "game/data/tables/json_field.h"
+#include "game/data/tables/random_util.h"
+#include "game/data/tables/sectioned_text.h"
 #include "tests/test_world.h"
 
 TEST(Countdown, ShowsOnlyTheUnitsThatAreAskedFor) {

@@ -7,6 +7,7 @@
 
 #include <thread>
 
+namespace {
 // Every tick writes a dot. The first one counts no time.
 class RunnerTest : public testing::Test {
 protected:
@@ -24,6 +25,7 @@ protected:
     TestWorld world;
     std::string heard;
 };
+}
 
 TEST_F(RunnerTest, CallsTimersWhenDue) {
     const auto add = [this](const char* word, float seconds, bool scaled = false, Ref<Object> owner = {}) {

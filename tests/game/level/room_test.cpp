@@ -9,6 +9,7 @@
 #include "game/run/level_controller.h"
 #include "tests/test_world.h"
 
+namespace {
 // The first room of a run.
 class RoomTest : public testing::Test {
 protected:
@@ -16,6 +17,7 @@ protected:
     BoardBuilder& board = (world.Run(0.1s), BoardBuilder::get_Instance());
     LevelController& level = LevelController::get_Instance();
 };
+}
 
 TEST_F(RoomTest, ItsMapDecidesWhereOneCanWalk) {
     ASSERT_EQ(board.rows, 17);

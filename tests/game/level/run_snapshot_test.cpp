@@ -1,5 +1,5 @@
 #include "game/combat/run/item_effects.h"
-#include "game/data/game_progress.h"
+#include "game/data/player/game_progress.h"
 #include "game/run/level_controller.h"
 #include "tests/test_world.h"
 

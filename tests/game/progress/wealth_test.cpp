@@ -6,6 +6,7 @@
 #include "game/progress/tasks.h"
 #include "tests/test_world.h"
 
+namespace {
 class WealthTest : public testing::Test {
 protected:
     GameDataManager& Player() { return GameDataManager::get_Instance(); }
@@ -24,6 +25,7 @@ protected:
 
     TestWorld world;
 };
+}
 
 TEST_F(WealthTest, RefusesWhatCannotBePaid) {
     EXPECT_TRUE(Player().AddCoins(30, false));

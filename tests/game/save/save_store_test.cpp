@@ -12,6 +12,7 @@
 
 namespace fs = std::filesystem;
 
+namespace {
 class SaveTest : public testing::Test {
 protected:
     std::string Folder() { return Application::PersistentPath() + "/save/"; }
@@ -19,6 +20,7 @@ protected:
 
     TestWorld world;
 };
+}
 
 template <class T>
 static void ExpectKept(const T& value, std::string_view bytes) {

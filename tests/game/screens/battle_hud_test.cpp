@@ -6,6 +6,7 @@
 #include "game/run/level_controller.h"
 #include "tests/test_world.h"
 
+namespace {
 class BattleHudTest : public testing::Test {
 protected:
     BattleHudTest() { world.Run(0.1s); }
@@ -17,6 +18,7 @@ protected:
     PlayerController& hero = world.The<PlayerController>();
     BattleHud& hud = *world.Spawn("prefabs/ui/battle_hud.json").Get<BattleHud>();
 };
+}
 
 TEST_F(BattleHudTest, ShowsHowTheHeroIs) {
     hero.SetHp(42);

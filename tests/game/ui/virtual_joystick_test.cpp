@@ -1,6 +1,7 @@
 #include "game/ui/virtual_joystick.h"
 #include "tests/test_world.h"
 
+namespace {
 // A pad with a radius of 94 somewhere on the screen.
 class JoystickTest : public testing::Test {
 protected:
@@ -13,6 +14,7 @@ protected:
     TestWorld world{"scenes/run.json"};
     FloatingJoystick& stick = world.The<FloatingJoystick>();
 };
+}
 
 TEST_F(JoystickTest, FollowsTheFinger) {
     world.Run(0.02s);

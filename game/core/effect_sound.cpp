@@ -1,4 +1,0 @@
-#include "game/core/effect_sound.h"
-#include "game/core/sound_manager.h"
-
-void EffectSound::OnEnable() { SoundManager::PlaySound(sound); }

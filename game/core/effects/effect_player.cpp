@@ -1,0 +1,54 @@
+#include "game/core/effects/effect_player.h"
+#include "engine/motion/tweens.h"
+#include "game/core/effects/effects.h"
+#include "game/core/effects/pooled_effect_group.h"
+#include "game/core/names.h"
+#include "game/core/object_pool.h"
+#include "game/run/game_root.h"
+
+#include <fmt/format.h>
+
+static Ref<GameObject> FreeEffects() {  // they go when the room is left
+    const Ref<PooledEffectGroup> group = GameRoot::get_Instance().effectGroup;
+    return group ? group->effectHolder : nullptr;
+}
+
+Ref<GameObject> EffectPlayer::PlayByName(const std::string& name, Ref<GameObject> target) {
+    Ref<GameObject> effect = target ? target->FindBelow(name) : nullptr;
+    if (!effect) effect = ObjectPool::Spawn(name, target ? target : FreeEffects());
+    if (!effect) return nullptr;
+    Tweens::Kill(effect);  // the end of its last time
+    GameUtil::PlayEffect(*effect);
+    GameUtil::ReleaseWhenDone(*effect, !target);
+    return effect;
+}
+
+Ref<GameObject> EffectPlayer::SpawnAndPlay(const std::string& name, Vec3 position, Quat rotation) {
+    const Ref<GameObject> effect = PlayByName(name);
+    if (!effect) return nullptr;
+    effect->transform.localPosition = position;
+    effect->transform.localRotation = rotation;
+    if (const auto group = GameRoot::get_Instance().effectGroup) group->RegisterEffect(*effect);
+    return effect;
+}
+
+static std::string PoolName(HitFx kind) { return fmt::format(Effects::hit, MemberName(kind)); }
+static std::string PoolName(UnitFx kind) { return fmt::format(Effects::unit, MemberName(kind)); }
+
+Ref<GameObject> EffectPlayer::PlayWithBase(HitFx kind, Ref<GameObject> target) {
+    PlayByName(PoolName(HitFx::Base), target);
+    return PlayByName(PoolName(kind), target);
+}
+
+Ref<GameObject> EffectPlayer::PlayIfRegistered(UnitFx kind, Ref<GameObject> target) {
+    return ObjectPool::Has(PoolName(kind)) ? PlayByName(PoolName(kind), target) : nullptr;
+}
+
+Ref<GameObject> EffectPlayer::PlayAtPosition(UnitFx kind, Vec3 position) {
+    return ObjectPool::Has(PoolName(kind)) ? SpawnAndPlay(PoolName(kind), position) : nullptr;
+}
+
+Ref<GameObject> EffectPlayer::PlayById(int ability, Ref<GameObject> hero) {
+    const std::string name = fmt::format(Effects::ability, ability);
+    return ObjectPool::Has(name) ? PlayByName(name, hero) : nullptr;
+}

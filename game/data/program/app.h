@@ -1,0 +1,49 @@
+#pragma once
+
+#include "game/data/tables/data_table.h"
+#include "game/save/saved_value.h"
+
+// One row for each program that is built from this code. Addresses may be empty: then that service is not asked.
+struct AppSettingsRow : ConfigRow {
+    std::string name, version, service;
+    std::string identifier;                // never empty
+    std::string timeUrl, fallbackTimeUrl;  // each answers "1700000000.1234", seconds since 1970
+    std::string serverUrl, updateUrl;
+    std::string analyticsId, trackerKey, applicationKey;
+};
+
+// What the game knows of the machine, of this installation and of itself.
+class App {
+public:
+    void SetUp();  // after TrustedClock, which begins to ask for the time here
+
+    static const AppSettingsRow& GetSdkSettings() { return Service<App>().settings; }
+    static std::string GetSettingsName();  // names the game to servers
+    static const std::string& GetAppVersion() { return GetSdkSettings().version; }
+    static const std::string& GetServiceSettingText() { return GetSdkSettings().service; }
+
+    static std::string GetCountryCode();  // two capital letters, always
+    static bool IsInRegion();             // where the services change places
+    static float GetOsVersionNumber();
+    static int GetDeviceModelNumber();  // 0 when the model has none
+
+    static std::string GetStoredDeviceId() { return Service<App>().deviceId; }
+    static std::string GetUserId();
+
+    static bool IsHapticsOn() { return Service<App>().hapticsOn; }
+    static void SetHapticsOn(bool on) { Service<App>().hapticsOn = on; }
+    static void Haptic(int kind);
+
+    static bool IsReviewAsked() { return Service<App>().reviewAsked; }
+    static void RequestReview();
+
+    Signal<int> onHaptic;        // whoever has something that shakes
+    Signal<> onReviewRequested;  // whoever can show the prompt or count it
+
+private:
+    AppSettingsRow settings;
+    SavedValue<bool> hapticsOn{"haptics_on", true};
+    SavedValue<bool> reviewAsked{"review_asked"};
+    SavedValue<std::string> userId{"user_id"};
+    SavedValue<std::string> deviceId{"device_id"};
+};

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/base/services.h"
+#include "game/data/tables/json_field.h"
+
+#include <optional>
+
+// The version of a set of data files: "2.10" is newer than "2.9".
+struct VersionInfo {
+    std::string text = "0.0";
+    int major = 0, minor = 0;
+    bool hasUpdate = false;  // these files were downloaded
+
+    void Parse(const std::string& version);
+    bool HasVersion() const { return major != 0 || minor != 0; }
+    auto operator<=>(const VersionInfo& other) const {
+        return std::pair(major, minor) <=> std::pair(other.major, other.minor);
+    }
+    bool operator==(const VersionInfo& other) const { return (*this <=> other) == 0; }
+};
+
+// Tables and texts come with the game, and newer ones can be downloaded. They count while their major number is that of
+// the built-in ones and their minor number is higher; so a new build never meets data of an old one.
+class ResourceVersion {
+public:
+    // After Assets, and again when newer files are in place: from here on Assets gives the copy that counts.
+    void SetUp();
+
+    static const VersionInfo& get_BuiltIn() { return Service<ResourceVersion>().builtIn; }
+    static const VersionInfo& get_Current() { return Service<ResourceVersion>().current; }
+    static std::string get_DownloadDir();
+    static std::string get_CacheDir();  // the downloaded files that count
+
+    // The downloaded or regional copy if there is one, else the game's own. Tables and texts come like this by themselves.
+    static std::string LoadText(const std::string& path);
+    // None when there is no such file. Downloaded ones are scrambled like saves, with line breaks anywhere.
+    static std::optional<std::string> ReadDownloadedText(const std::string& path);
+
+    // Settings: JSON when they begin with {, otherwise sections of key=value lines. Empty when there are none.
+    static JsonField LoadJsonFromResources(const std::string& path);
+    static JsonField LoadJsonFromFile(const std::string& path);
+
+private:
+    std::optional<std::string> ReadReplacement(const std::string& path);
+
+    VersionInfo builtIn, current;
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/data/tables/data_table.h"
+
+// A chapter. Their ids run from 1 without a gap.
+struct LevelRow : ConfigRow {
+    int stageCount = 50;  // the last room; who clears it has finished the chapter
+    int open = 1;         // 0: not playable yet
+
+    // For those who play it. Lists with one entry for each mode start with mode 0.
+    int roomExperience = 0;         // for clearing a room
+    std::vector<int> statusDamage;  // what poison, fire, frost and lightning hurt before their factors
+    float itemDropChance = 0;       // of each drop from an item on, when a monster dies
+    float roomClearChance = 0;      // the same when a boss room is cleared
+    std::vector<int> capsKind4, capsKind5, capsKind6, capsKind7;  // the most drops of that kind
+};
+
+// A point on the way through the chapters that pays a reward. Ids run from 1 without a gap.
+struct MilestoneRow : ConfigRow {
+    int level = 0;
+    int stage = 0;
+};

@@ -1,0 +1,75 @@
+#include "game/data/tables/localization.h"
+#include "engine/base/assets.h"
+#include "engine/base/log.h"
+
+#include <sstream>
+
+static const std::string defaultLanguage = "English";
+static const std::string missing = "TODO";  // stands where a translation is still to come
+
+void Localization::SetUp(const std::string& ofSystem) {
+    systemLanguage = ofSystem;
+    Load(systemLanguage);
+    if (language.empty()) Load(defaultLanguage);
+}
+
+void Localization::Reload() {
+    if (!language.empty()) Load(std::string(language));
+}
+
+std::string Localization::Get(const std::string& key) {
+    const std::string* text = Service<Localization>().texts.Find(key);
+    return text ? *text : "";
+}
+
+void Localization::SetLanguage(const std::string& name) {
+    Localization& all = Service<Localization>();
+    if (name == all.language) return;
+    if (all.languages.contains(name)) all.Load(std::string(name));
+    else if (all.languages.contains(defaultLanguage)) all.Load(defaultLanguage);
+}
+
+void Localization::Load(const std::string& name) {
+    languages.clear();
+    texts.Clear();
+    Assets& assets = Service<Assets>();
+    Guard(nullptr, "texts", [&] {
+        std::istringstream manifest(assets.LoadText("texts/manifest.txt"));
+        for (std::string file; manifest >> file;) {
+            const std::string path = "texts/" + file + ".json";
+            Guard(nullptr, "texts", [&] { AddTexts(assets.Load(path), path, name); });
+        }
+    });
+}
+
+// The header of a language's column, or of the default one. A header may hold several names: "German|de".
+std::string Localization::FindColumn(const Value& row, const std::string& name) {
+    std::string found;
+    ForEach(row, {"texts"}, [&](const std::string& header, const Value&, const Place&) {
+        for (const Value& part : SplitText(header, '|')) {
+            const std::string each = part.As<std::string>();
+            if (each.empty() || each[0] < 'A' || each[0] > 'Z') continue;  // a short code
+            languages.insert(each);
+            if (each == name || (each == defaultLanguage && found.empty())) found = header;
+        }
+    });
+    return found;
+}
+
+void Localization::AddTexts(const Value& rows, const std::string& file, const std::string& name) {
+    const auto* table = rows.Get<Value::Map>();
+    const std::string column = table && table->Count() ? FindColumn(table->begin()->second, name) : "";
+    if (column.empty()) return;
+    language = name;
+    ForEach(rows, {file}, [&](const std::string& key, const Value& row, const Place&) {
+        const auto* cells = row.Get<Value::Map>();
+        if (!cells) ThrowBadData("expected its text by language");
+        const auto read = [&](const std::string& header) {
+            const Value* cell = cells->Find(header);
+            return cell && !cell->IsNull() ? cell->As<std::string>() : "";
+        };
+        std::string text = read(column);
+        if (text.empty() || text == missing) text = read(defaultLanguage);
+        texts[key] = text;
+    });
+}

@@ -1,0 +1,102 @@
+#include "game/data/tables/data_table.h"
+#include "engine/base/assets.h"
+#include "tests/test_world.h"
+
+namespace {
+enum class Wood { Oak = 1, Beech = 4 };
+
+struct Prize {
+    int item = 0;
+    std::string name;
+};
+
+struct ToyRow : ConfigRow {
+    int weight = 7;
+    float speed = 1;
+    bool painted = false;
+    Wood wood = Wood::Oak;
+    std::string label = "toy";
+    std::vector<int> rooms;
+    std::vector<std::vector<int>> groups;
+    Prize prize;
+    std::vector<Prize> prizes;
+
+    bool ParseField(const FieldDescriptor& cell) override {
+        if (cell.isRowEnd) speed /= 1000;
+        if (cell.name != "rooms") return false;
+        rooms = {0};
+        return true;
+    }
+};
+
+std::string Describe(const ToyRow& row) {
+    std::string text = fmt::format("{} {} {} {} {} {}", row.id, row.weight, row.speed, row.painted,
+                                   static_cast<int>(row.wood), row.label);
+    for (const auto& group : row.groups) text += fmt::format(" [{}]", fmt::join(group, " "));
+    for (const Prize& each : row.prizes) text += fmt::format(" {}x{}", each.item, each.name);
+    return text + ' ' + row.prize.name + std::to_string(row.rooms.size());
+}
+
+struct DataTableTest : testing::Test {
+    DataTableTest() {
+        static Types types;
+        if (types.Find("ToyRow")) return;
+        types.Add<Wood>().Members<Wood::Oak, Wood::Beech>();
+        types.Add<Prize>().Fields<&Prize::item, &Prize::name>();
+        types.Add<ToyRow>()
+            .Fields<&ToyRow::weight, &ToyRow::speed, &ToyRow::painted, &ToyRow::wood, &ToyRow::label>()
+            .Fields<&ToyRow::rooms, &ToyRow::groups, &ToyRow::prize, &ToyRow::prizes>();
+    }
+    bool Load(std::string_view json, bool keyedByText = false) {
+        Service<Assets>().Add("tables/toys.json", json);
+        return DataTable<ToyRow>::Load("toys", keyedByText);
+    }
+
+    TestWorld world;
+};
+}  // namespace
+
+TEST_F(DataTableTest, ReadsCellsByTheTypeOfTheirField) {
+    const struct {
+        const char *cells, *row;
+    } cases[] = {
+        {R"("speed": 1500)", "1 7 1.5 false 1 toy 0"},
+        {R"("weight": " +12 ", "painted": "1", "wood": "Beech", "label": "-")", "1 12 0.001 true 4  0"},
+        {R"("painted": "0", "wood": "4", "label": 5, "weight": null)", "1 7 0.001 false 4 5 0"},
+        {R"("groups": "1|2;3")", "1 7 0.001 false 1 toy [1 2] [3] 0"},
+        {R"("groups": "1|2")", "1 7 0.001 false 1 toy [1 2] 0"},
+        {R"("groups": [[1, 2], [3]])", "1 7 0.001 false 1 toy [1 2] [3] 0"},
+        {R"("groups": "-", "rooms": "x")", "1 7 0.001 false 1 toy 1"},
+        {R"("prize": "5|moss", "prizes": "5|moss;6|")", "1 7 0.001 false 1 toy 5xmoss 6x moss0"},
+    };
+    for (const auto& each : cases) {
+        EXPECT_TRUE(Load(fmt::format(R"({{"1": {{{}}}}})", each.cells)));
+        EXPECT_EQ(Describe(*DataTable<ToyRow>::Get(1)), each.row) << each.cells;
+    }
+}
+
+TEST_F(DataTableTest, LosesOnlyTheBrokenCell) {
+    EXPECT_TRUE(
+        Load(R"({"1": {"weight": "heavy", "prize": "5", "label": "car"}, "x": {}, "3": {"wieght": 1}, "4": 5})"));
+    EXPECT_EQ(Describe(*DataTable<ToyRow>::Get(1)), "1 7 0.001 false 1 car 0");
+    EXPECT_EQ(DataTable<ToyRow>::get_Rows().Count(), 3u);
+    EXPECT_EQ(world.Log(), R"(tables/toys.json: 1.weight: expected a whole number
+tables/toys.json: 1.prize: a Prize has 2 parts
+tables/toys.json: x: expected a whole number
+tables/toys.json: 3.wieght: there is no such field
+tables/toys.json: 4: expected a map
+)");
+}
+
+TEST_F(DataTableTest, KeepsRowsThatSomeoneHolds) {
+    EXPECT_FALSE(DataTable<ToyRow>::Get(1));
+    Load(R"({"1": {"label": "old"}})");
+    const ToyRow& old = *DataTable<ToyRow>::Get(1);
+    EXPECT_FALSE(Load("{}"));
+    EXPECT_FALSE(DataTable<ToyRow>::Get(1));
+    EXPECT_EQ(old.label, "old");
+    EXPECT_TRUE(Load(R"({"bear": {}})", true));
+    EXPECT_EQ(DataTable<ToyRow>::Get("bear")->key, "bear");
+    EXPECT_FALSE(DataTable<ToyRow>::Load("missing"));
+    EXPECT_EQ(world.Log(), "table: there is no tables/missing.json\n");
+}
