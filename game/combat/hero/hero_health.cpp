@@ -11,7 +11,7 @@
 #include "game/combat/names.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
-#include "game/combat/shots/damage_zone.h"
+#include "game/combat/units/damage_zone.h"
 #include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
 #include "game/data/player/game_progress.h"

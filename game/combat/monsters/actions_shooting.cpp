@@ -7,7 +7,7 @@
 #include "game/combat/names.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
-#include "game/combat/shots/damage_zone.h"
+#include "game/combat/units/damage_zone.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"

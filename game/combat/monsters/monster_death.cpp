@@ -5,7 +5,7 @@
 #include "game/combat/monsters/entity_list.h"
 #include "game/combat/names.h"
 #include "game/combat/run/item_effects.h"
-#include "game/combat/shots/damage_zone.h"
+#include "game/combat/units/damage_zone.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/object_pool.h"
 #include "game/framework/event_bus.h"

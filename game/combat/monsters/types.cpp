@@ -1,7 +1,7 @@
-#include "game/combat/monsters/action_text.h"
 #include "game/combat/monsters/monster.h"
 #include "game/combat/monsters/monster_actions.h"
 #include "game/combat/monsters/mover.h"
+#include "game/combat/units/action_text.h"
 
 // A designer's names for all that a monster can do.
 static void RegisterActions(TypeBuilder<Monster> monster) {

@@ -4,7 +4,7 @@
 #include "engine/base/rounding.h"
 #include "engine/picture/picture.h"
 #include "game/combat/names.h"
-#include "game/combat/shots/damage_zone.h"
+#include "game/combat/units/damage_zone.h"
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"

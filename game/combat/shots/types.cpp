@@ -1,7 +1,7 @@
-#include "game/combat/shots/damage_zone.h"
-#include "game/combat/shots/hero_shot.h"
+#include "game/combat/hero/hero_shot.h"
 #include "game/combat/shots/lobbed_bomb.h"
 #include "game/combat/shots/volley.h"
+#include "game/combat/units/damage_zone.h"
 
 void RegisterShots(Types& types) {
     {

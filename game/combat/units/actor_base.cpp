@@ -2,8 +2,8 @@
 #include "engine/base/clock.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tweens.h"
-#include "game/combat/monsters/skill_timeline.h"
 #include "game/combat/names.h"
+#include "game/combat/units/skill_timeline.h"
 
 void ActorBase::Awake() { animator = gameObject.GetInChildren<Animator>(); }
 

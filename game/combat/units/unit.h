@@ -186,7 +186,7 @@ private:
     void AddBuff(HitEffect effect, UnitFx visual, List Modifiers::*list, void (Unit::*recalc)());
     void AddShield(const HitEffect& effect, EffectKind companion);  // a status that ends with the shield
     void PullTo(const HitEffect& effect);
-    void CometStrike(const HitEffect& effect);  // these three: unit_strikes.cpp
+    void CometStrike(const HitEffect& effect);  // these three: hero/hero_strikes.cpp
     void FanStrike(const HitEffect& effect);
     void BulletRing(const HitEffect& effect);
     bool ApplyModifier(const HitEffect& effect);

@@ -4,7 +4,7 @@
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
 #include "game/combat/names.h"
-#include "game/combat/shots/damage_zone.h"
+#include "game/combat/units/damage_zone.h"
 #include "game/combat/units/unit.h"
 #include "game/core/effects/effects.h"
 #include "game/core/geometry.h"

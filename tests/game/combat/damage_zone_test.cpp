@@ -1,4 +1,4 @@
-#include "game/combat/shots/damage_zone.h"
+#include "game/combat/units/damage_zone.h"
 #include "game/core/object_pool.h"
 #include "tests/game/combat/arena.h"
 

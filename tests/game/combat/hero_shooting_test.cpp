@@ -1,6 +1,6 @@
 #include "engine/base/clock.h"
+#include "game/combat/hero/hero_shot.h"
 #include "game/combat/hero/names.h"
-#include "game/combat/shots/hero_shot.h"
 #include "game/combat/shots/volley.h"
 #include "game/core/geometry.h"
 #include "tests/game/combat/hero_world.h"

@@ -1,9 +1,9 @@
 #include "engine/base/clock.h"
 #include "engine/motion/animator.h"
 #include "engine/physics/physics.h"
-#include "game/combat/monsters/skill_timeline.h"
 #include "game/combat/names.h"
 #include "game/combat/run/item_effects.h"
+#include "game/combat/units/skill_timeline.h"
 #include "game/level/drop_pickup.h"
 #include "tests/game/combat/arena.h"
 

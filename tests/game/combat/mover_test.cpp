@@ -1,6 +1,6 @@
 #include "game/combat/monsters/mover.h"
 #include "engine/motion/animator.h"
-#include "game/combat/monsters/skill_timeline.h"
+#include "game/combat/units/skill_timeline.h"
 #include "tests/game/combat/arena.h"
 
 #include <glm/geometric.hpp>

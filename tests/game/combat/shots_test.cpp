@@ -1,6 +1,6 @@
+#include "game/combat/hero/hero_shot.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/entity_list.h"
-#include "game/combat/shots/hero_shot.h"
 #include "game/combat/shots/lobbed_bomb.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/object_pool.h"

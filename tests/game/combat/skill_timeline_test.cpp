@@ -1,6 +1,6 @@
-#include "game/combat/monsters/skill_timeline.h"
-#include "game/combat/monsters/action_text.h"
+#include "game/combat/units/skill_timeline.h"
 #include "game/combat/monsters/monster.h"
+#include "game/combat/units/action_text.h"
 #include "tests/test_world.h"
 
 #include <fmt/ranges.h>

@@ -1,4 +1,4 @@
-#include "game/combat/monsters/action_text.h"
+#include "game/combat/units/action_text.h"
 
 #include <algorithm>
 

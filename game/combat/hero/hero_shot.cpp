@@ -1,4 +1,4 @@
-#include "game/combat/shots/hero_shot.h"
+#include "game/combat/hero/hero_shot.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "game/combat/hero/player_controller.h"

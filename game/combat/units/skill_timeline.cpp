@@ -1,4 +1,4 @@
-#include "game/combat/monsters/skill_timeline.h"
+#include "game/combat/units/skill_timeline.h"
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
 #include "game/combat/monsters/monster.h"

@@ -1,4 +1,4 @@
-#include "game/combat/shots/damage_zone.h"
+#include "game/combat/units/damage_zone.h"
 #include "engine/base/clock.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
