@@ -3,6 +3,8 @@
 #include "game/progress/equip_spec.h"
 #include "game/save/save_store.h"
 
+#include <fmt/format.h>
+
 #include <chrono>
 #include <filesystem>
 

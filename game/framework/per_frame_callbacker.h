@@ -5,6 +5,7 @@
 #include "game/framework/uptime_clock.h"
 #include "game/save/saved_value.h"
 
+#include <map>
 #include <mutex>
 
 // Ticks the one below, and takes what the platform's services say. They know its object by name.

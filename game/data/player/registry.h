@@ -4,6 +4,8 @@
 #include "game/save/keyed_value.h"
 #include "game/save/saved_value.h"
 
+#include <fmt/format.h>
+
 // What the player owns or has done, as records that each belong to a row of a table: gear, heroes, chapters. Every
 // record has a place of its own in the save, and whoever changes one saves it:
 //     struct GearRecord : RegistryRecord<GearRow> { int level = 1; };
