@@ -9,6 +9,8 @@
 #include "game/run/level_controller.h"
 #include "tests/test_world.h"
 
+#include <filesystem>
+
 namespace {
 // The first room of a run.
 class RoomTest : public testing::Test {
@@ -85,6 +87,30 @@ TEST(Rooms, AllHavePointsForTheirMonsters) {
         used.insert(room.prefabNumber);
     }
     EXPECT_GE(used.size(), 6u);
+}
+
+// The way that walkers find: from where the hero starts to the gate, and to everybody who waits for him.
+TEST(Rooms, AllCanBeWalked) {
+    const auto getsTo = [](Vec3 place, Vec3 goal) {
+        for (int corners = 0; corners < 50 && place != goal; ++corners) {
+            place = Service<NavBoard>().NextCorner(place, goal, 1);
+            if (!Service<NavBoard>().IsFree(place)) return false;
+        }
+        return place == goal;
+    };
+    RoomConfig cleared;
+    cleared.kind = 0;
+    for (const auto& file : std::filesystem::directory_iterator("assets/prefabs/rooms")) {
+        TestWorld world("scenes/room.json");
+        const auto board = world.Spawn("prefabs/rooms/" + file.path().filename().string()).Get<BoardBuilder>();
+        if (!board || board->map.empty()) continue;  // what rooms are made of
+        board->Setup(cleared, true);
+        const Vec3 start = BoardBuilder::CellToWorld({1, BoardBuilder::columns / 2});
+        EXPECT_TRUE(getsTo(start, board->RowPosition(1))) << file << ": the gate";
+        for (const auto& points : board->spawnPointSets)
+            for (const Vec3 point : points)
+                EXPECT_TRUE(getsTo(start, point * Vec3(1, 1, BoardBuilder::depthScale))) << file << ": " << point.x;
+    }
 }
 
 TEST_F(RoomTest, BossesEnterWithTheirBar) {

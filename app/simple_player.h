@@ -1,0 +1,29 @@
+#pragma once
+
+#include "app/stage.h"
+
+// Plays as people do, with a thumb on the joystick: for tests, for measuring fights, and where nobody else can play.
+// When a room is cleared it goes on to the next one.
+class SimplePlayer {
+public:
+    enum class Habit {
+        Shoots,  // runs from where it gets tight, and stops for a shot or two
+        Stands,  // touches nothing, and stays
+        Flees,   // never stops, so it never shoots
+    };
+    explicit SimplePlayer(Stage& stage, Habit habit = Habit::Shoots) : stage(stage), habit(habit) {}
+
+    void Play(std::chrono::duration<double> time);
+
+private:
+    void Decide();
+    Vec2 WayToGate() const;
+    Vec2 WayOut() const;  // from the monsters
+
+    Stage& stage;
+    const Habit habit;
+    bool runs = false;
+    Vec2 way{0, 0};  // where it ran last
+    bool touches = false;
+    int framesLeft = 0;  // until it decides anew
+};

@@ -1,0 +1,91 @@
+#include "app/simple_player.h"
+#include "engine/base/assets.h"
+#include "engine/picture/picture.h"
+#include "engine/scene/prefab.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/entity_list.h"
+#include "game/run/level_controller.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <cmath>
+
+// Who moves must lose least. For each monster, three of them in the first room: how much of his health a hero loses who
+// shoots and runs, who only stands there, and who flees; and after how many seconds the first two have won.
+//     players            all monsters, against hero 2
+//     players 1 6 106    hero 1 against monsters 6 and 106
+
+using namespace std::chrono_literals;
+using Habit = SimplePlayer::Habit;
+
+constexpr int fights = 3;
+constexpr float longest = 30;  // seconds
+
+namespace {
+struct Result {
+    float lost = 0;  // shares of his health; he may lose more than he has
+    float seconds = 0;
+};
+}
+
+// Whoever meets a monster of a later chapter is as much stronger as that is.
+static float StrengthAt(const MonsterRow& monster) {
+    const int kind = monster.modelId;
+    const int chapter = kind > 100 ? kind - 100 : 1 + (kind >= 8) + (kind >= 13) + (kind >= 17);
+    return std::pow(1.35f, static_cast<float>(chapter - 1));
+}
+
+static void Enter(Stage& stage, int hero, const MonsterRow& monster) {
+    Assets& assets = Service<Assets>();
+    const std::string crowd = monster.rank == 3 ? "{}, 0, 0" : "{0}, {0}, {0}";
+    assets.Add("tables/rooms.json",
+               fmt::format(R"({{ "1": {{ "bossGroups": [[{}]] }} }})", fmt::format(fmt::runtime(crowd), monster.id)));
+    DataTable<RoomConfig>::Load("rooms");
+    const std::string prefab = fmt::format("prefabs/heroes/{}.json", hero);
+    assets.Add("scenes/fight.json",
+               fmt::format(R"({{ "from": "scenes/run.json", "children": {{ "Hero": {{ "from": "{}" }} }} }})",
+                           assets.Has(prefab) ? prefab : "prefabs/units/hero.json"));
+    Service<Scene>().Load("scenes/fight.json");
+    stage.Run(0.04s);
+    Hero().attack.base *= StrengthAt(monster);
+    Hero().stats.maxHpBase *= StrengthAt(monster);
+    Hero().RefreshHp();
+}
+
+static Result Fight(int hero, const MonsterRow& monster, Habit habit) {
+    Result sum;
+    for (std::uint64_t seed = 1; seed <= fights; ++seed) {
+        Stage stage({.seed = seed});
+        Enter(stage, hero, monster);
+        SimplePlayer player(stage, habit);
+        for (float time = 0; time < longest && !LevelController::get_Instance().roomFinished; time += 0.1f) {
+            player.Play(0.1s);
+            sum.seconds += 0.1f;
+            sum.lost += 1 - Hero().HealthShare();
+            Hero().SetHp(Hero().maxHp);
+        }
+    }
+    return {sum.lost / fights, sum.seconds / fights};
+}
+
+int main(int count, char** words) {
+    const int hero = count > 1 ? std::stoi(words[1]) : 2;
+    std::vector<int> wanted;
+    for (int i = 2; i < count; ++i) wanted.push_back(std::stoi(words[i]));
+    Stage tables{Stage::Settings{}};
+    const OrderedMap<int, MonsterRow> rows = DataTable<MonsterRow>::get_Rows();
+    fmt::print("monster                 shoots         stands          flees\n");
+    for (const auto& [id, row] : rows) {
+        if (!wanted.empty() && std::ranges::count(wanted, row.id) == 0) continue;
+        tables.Root();
+        const GameObject& look = Spawn(fmt::format("prefabs/monsters/{}.json", row.modelId));
+        fmt::print("{:4} {:<12}", row.id, look.GetInChildren<Figure>()->recipe);
+        for (const Habit habit : {Habit::Shoots, Habit::Stands, Habit::Flees}) {
+            const Result result = Fight(hero, row, habit);
+            fmt::print("{:5.0f} % in {:2.0f} s", 100 * result.lost, result.seconds);
+        }
+        fmt::print("\n");
+        std::fflush(stdout);
+    }
+}
