@@ -3,6 +3,8 @@
 #include "engine/base/services.h"
 #include "engine/ui/ui.h"
 
+#include <optional>
+
 class ToggleGroup;
 
 // A Button, which it brings along, that stays on or off.
@@ -53,9 +55,16 @@ public:
     Vec2 velocity{0, 0};
     Signal<Vec2> onScroll;  // the new NormalizedPosition
 
+    Vec2 Offset() const;  // how far the content has moved to the left and up
+    Vec2 Room() const;    // how far it can
+    void SetOffset(Vec2 offset);
+    void GlideTo(Vec2 offset);
+    void Stop();
     Vec2 NormalizedPosition() const;  // (0, 0): the content's lower left shows
     void SetNormalizedPosition(Vec2 position);
-    void Stop();
+
+    int Page() const;  // the snapping place where it rests or comes to rest
+    bool IsHeld() const { return hold == Hold::Moves; }
 
     void Update() override;
     void OnTouchDown(const Touch& touch) override;
@@ -63,15 +72,11 @@ public:
     void OnTouchUp(const Touch& touch) override;
 
 private:
-    Vec2 Room() const;    // how far the content can move to the left and up
-    Vec2 Offset() const;  // how far it has
-    void SetOffset(Vec2 offset);
-    Vec2 RestingPlace() const;
-
     enum class Hold { None, Waits, Moves, PassesOn };  // what a finger does with it
     Hold hold = Hold::None;
-    Vec2 way{0, 0};        // of the finger since it came down
-    bool gliding = false;  // to its resting place
+    Vec2 way{0, 0};            // of the finger since it came down
+    bool gliding = false;      // by itself
+    std::optional<Vec2> goal;  // where it glides; none: as far as it was thrown
 };
 
 // Shows its children only inside its rectangle.

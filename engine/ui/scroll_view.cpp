@@ -44,12 +44,18 @@ void ScrollView::SetNormalizedPosition(Vec2 position) { SetOffset(Room() * Vec2(
 void ScrollView::Stop() {
     velocity = {0, 0};
     gliding = false;
+    goal.reset();
 }
 
-Vec2 ScrollView::RestingPlace() const {
-    Vec2 place = Offset();
-    if (snap > 0) place = glm::round((place + velocity * 0.2f) / snap) * snap;
-    return glm::clamp(place, Vec2(0), Room());
+void ScrollView::GlideTo(Vec2 offset) {
+    velocity = {0, 0};
+    gliding = true;
+    goal = glm::clamp(offset, Vec2(0), Room());
+}
+
+int ScrollView::Page() const {
+    const Vec2 place = goal.value_or(Offset());
+    return snap > 0 ? static_cast<int>(std::lround((horizontal ? place.x : place.y) / snap)) : 0;
 }
 
 void ScrollView::Update() {
@@ -59,17 +65,14 @@ void ScrollView::Update() {
         velocity *= std::exp(-pull * seconds);  // a finger that rests before it lets go throws nothing
         return;
     }
-    const Vec2 offset = Offset(), target = RestingPlace();
-    if (!gliding && velocity == Vec2(0)) {
-        if (snap == 0) SetOffset(target);  // the content has changed
-        return;
-    }
+    const Vec2 offset = Offset(), target = glm::clamp(goal.value_or(offset), Vec2(0), Room());
+    if (!gliding) return SetOffset(target);  // the content has changed
     Vec2 next = offset;
     for (int axis = 0; axis < 2; ++axis) {
-        const bool pulled = snap > 0 || offset[axis] != target[axis];
+        const bool pulled = goal || offset[axis] != target[axis];
         if (pulled) next[axis] = glm::mix(target[axis], offset[axis], std::exp(-pull * seconds));
         else next[axis] += velocity[axis] * seconds;
-        velocity[axis] *= pulled && snap == 0 ? 0 : std::exp(-slowdown * seconds);
+        velocity[axis] *= pulled ? 0 : std::exp(-slowdown * seconds);
     }
     if (glm::length(velocity) < 5 && glm::distance(next, target) < 0.5f) {
         next = target;
@@ -109,4 +112,5 @@ void ScrollView::OnTouchUp(const Touch& touch) {
         if (const auto outer = gameObject.Parent()->GetInParents<ScrollView>()) outer->OnTouchUp(touch);
     gliding = hold == Hold::Moves;
     hold = Hold::None;
+    if (snap > 0) GlideTo(glm::round((Offset() + velocity * 0.2f) / snap) * snap);
 }
