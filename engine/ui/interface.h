@@ -9,9 +9,9 @@ struct Shape {
     float radius = 0;  // of its corners; at most half of its shorter side
     Color top, bottom;
     float border = 0;  // inside the edge
-    Color borderColor;
+    Color borderColor = {};
     float thickness = 0;  // of the cardboard that shows below it
-    Color edgeColor;
+    Color edgeColor = {};
     float shadow = 0;  // how far it reaches
     Color shadowColor{0x1C, 0x0F, 0x12, 107};
     float shine = 0;  // on the upper rim, 0 to 1

@@ -37,6 +37,7 @@ static std::vector<TextLayout::Letter> ReadTags(const Text& text, float fontSize
         Look look = open.back().second;
         if (name == "b") look.bold = true;
         else if (name == "color") look.color = Value(value.substr(value.starts_with('#'))).As<Color>();
+        else if (name == "link") look.color = Text::linkColor;
         else if (name == "size") look.size = Value(value).As<float>() * fontSize / text.size;
         else if (name != "i") return false;
         open.emplace_back(name, look);

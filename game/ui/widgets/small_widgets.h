@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/base/random.h"
+#include "engine/ui/ui.h"
+
+// Each does one small thing for the object that it stands on.
+
+class BlackTint : public Component {
+public:
+    void Start() override { gameObject.Get<Graphic>()->color = {0, 0, 0}; }
+};
+
+// Gives way to a finger that pulls it up, less and less willingly, and springs back when let go.
+class PullStretch : public Component, public TouchHandler {
+public:
+    float maxPull = 30;
+    std::vector<Ref<GameObject>> movedObjects;
+
+    void OnTouchDown(const Touch& touch) override;
+    void OnTouchDrag(const Touch& touch) override;
+    void OnTouchUp(const Touch& touch) override;
+
+private:
+    float pulled = 0;
+    std::vector<Vec3> savedPositions;
+};
+
+// Sways to its right and left as in a light wind, never twice in the same way.
+class RandomSway : public Component {
+public:
+    float amplitude = 1;
+
+    void Update() override;
+
+private:
+    float velocity = 0, way = 0;  // units a step; from its place
+    float due = 0;                // seconds
+    Random wind{1};               // leaves the game's chance alone
+};
+
+// Makes an object from a prefab and keeps it: a figure on its stand. Another one takes its place.
+class PrefabHolder : public Component {
+public:
+    Ref<GameObject> attachedInstance, canvasInstance;
+
+    GameObject& SpawnUnderSelf(const std::string& prefab);
+    GameObject& SpawnUnderCanvas(const std::string& prefab);  // behind everything there
+    void SetActive(bool on);
+    void DestroyAttached();
+};
+
+// For developers: A tilts the object, R starts the scene again.
+class RotationTestKey : public Component {
+public:
+    void Update() override;
+};
+class SceneReloadKey : public Component {
+public:
+    std::string key = "R";
+
+    void Update() override;
+};
