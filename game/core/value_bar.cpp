@@ -6,6 +6,8 @@
 #include "game/core/names.h"
 #include "game/core/object_pool.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 constexpr std::size_t mostPopups = 6;
@@ -27,15 +29,22 @@ void ValueBar::OnEnable() {  // the pool may have it from another unit
     ShowMark(false);
 }
 
+float ValueBar::ShareOf(int amount) const {
+    const float filled = static_cast<float>(amount) * static_cast<float>(segments) / static_cast<float>(maximum);
+    return amount > 0 && amount < maximum ? filled - std::ceil(filled) + 1 : filled;
+}
+
 void ValueBar::SetValue(int newValue, int shownExtra, int newMaximum) {
     if (!std::exchange(initialised, true)) value = newMaximum;
-    const float share = static_cast<float>(newValue) / newMaximum;
+    maximum = newMaximum;
+    const float share = ShareOf(newValue);
     Fill(valueFill, share);
     if (newValue > value) Fill(trailFill, share);  // a falling value is followed in Update
-    maximum = newMaximum;
     value = std::min(newValue, maximum);
     ShowExtra(shownExtra);
-    if (valueText) valueText->text = std::to_string(value);
+    if (!valueText) return;
+    const int percent = static_cast<int>(100.0 * value / std::max(maximum, 1));
+    valueText->text = fmt::format(fmt::runtime(valueFormat), value, maximum, percent);
 }
 
 void ValueBar::AddExtra(int amount) {
@@ -85,6 +94,5 @@ void ValueBar::SetChargeSprite(bool ready) {
 }
 
 void ValueBar::Update() {
-    if (trailFill && valueFill && trailFill->fillAmount > valueFill->fillAmount)
-        Fill(trailFill, std::max(trailFill->fillAmount - DeltaTime(), valueFill->fillAmount));
+    if (trailFill && valueFill) Fill(trailFill, std::max(trailFill->fillAmount - DeltaTime(), valueFill->fillAmount));
 }

@@ -9,7 +9,7 @@ class Text;
 // The number that floats up when something happens to a unit.
 struct HitDisplay {
     enum class Kind { Dodged, Hit, Healed = 4, Blocked, Poison, Burn, Lightning, Frost, Marked };
-    enum class Style { Plain = 1, Critical, Lethal, Execute, Heal, Status };
+    enum class Style { Plain = 1, Critical, Lethal, Execute, Heal, Status, Lasting };  // Lasting: no blow, time to read
 
     Kind kind = Kind::Hit;
     Style style = Style::Plain;
@@ -35,6 +35,8 @@ public:
     Ref<GameObject> timerObject, chargeObject;
     Ref<Image> timerFill, chargeFill;
     bool hidesWhenFull = false;
+    int segments = 1;                 // it empties so many times, one after the other
+    std::string valueFormat = "{0}";  // {0} the value, {1} the maximum, {2} percent
 
     int value = 0, maximum = 0;
     int extra = 0;      // the shield
@@ -62,6 +64,7 @@ public:
     void Update() override;
 
 private:
+    float ShareOf(int amount) const;  // of the segment that it ends in
     void ShowExtra(int shown);
 
     bool initialised = false;

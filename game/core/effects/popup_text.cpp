@@ -46,6 +46,7 @@ void PopupText::Show(ValueBar& bar, const HitDisplay& shownDisplay, int shownNum
     Write();
     content->transform.localPosition = Vec3(0, 34, 0) + FindPlace();  // above the bar
     bar.popups.push_back(*this);
+    if (display.style == Style::Lasting) return Linger();
     Rise(display.style == Style::Critical || display.style == Style::Lethal || display.style == Style::Execute);
 }
 
@@ -99,6 +100,15 @@ void PopupText::Rise(bool heavy) {
         .Append(ScaleTo(body, 0.75f * size).In(fade).With(Ease::Linear))
         .Join(FadeTo(content, 0).In(fade).With(Ease::Linear))
         .Join(MoveLocalYTo(body, body->transform.localPosition.y + 14).In(fade))
+        .Callback([this] { ObjectPool::Recycle(gameObject); });
+}
+
+void PopupText::Linger() {
+    content->alpha = 1;
+    content->transform.localScale = Vec3(1);
+    Tweens::Start(gameObject)
+        .Append(ScaleTo(content->gameObject, 0.57f).In(0.5f).With(Ease::Linear))
+        .Append(FadeTo(content, 0).In(1.5f).With(Ease::Linear))
         .Callback([this] { ObjectPool::Recycle(gameObject); });
 }
 

@@ -26,6 +26,7 @@ private:
     void Write();
     Vec3 FindPlace();
     void Rise(bool heavy);
+    void Linger();
     void ShakeCamera() const;
 
     Ref<ValueBar> owner;

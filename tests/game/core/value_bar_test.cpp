@@ -39,6 +39,23 @@ TEST_F(ValueBarTest, TrailsWhatIsLost) {
     EXPECT_EQ(bar.value, 100);
 }
 
+TEST_F(ValueBarTest, EmptiesOneSegmentAfterTheOther) {
+    bar.segments = 3;
+    bar.valueText = bar.gameObject.AddChild("Value").Add<Text>();
+    const struct {
+        int value;
+        float fill;
+        const char *format, *text;
+    } cases[] = {
+        {300, 1, "{0}", "300"}, {250, 0.5f, "{0}/{1}", "250/300"}, {200, 1, "{2} %", "66 %"}, {0, 0, "{2} %", "0 %"}};
+    for (const auto& each : cases) {
+        bar.valueFormat = each.format;
+        bar.SetValue(each.value, 0, 300);
+        EXPECT_FLOAT_EQ(bar.valueFill->fillAmount, each.fill) << each.value;
+        EXPECT_EQ(bar.valueText->text, each.text);
+    }
+}
+
 TEST_F(ValueBarTest, ShowsAShieldUpToAFullBarAgain) {
     int ended = 0;
     bar.onExtraGone = [&] { ++ended; };
@@ -124,6 +141,22 @@ TEST_F(ValueBarTest, WritesEachKindInItsColor) {
         world.Run(1.2s);
         EXPECT_FALSE(popup.IsActive()) << each.text;
     }
+}
+
+TEST_F(ValueBarTest, ALastingNumberShrinksThenFades) {
+    Show({Kind::Hit, Style::Lasting}, 5);
+    const PopupText& popup = *bar.popups[0];
+    const struct {
+        std::chrono::duration<double> after;
+        float scale, alpha;
+    } cases[] = {{0.25s, 0.785f, 1}, {0.25s, 0.57f, 1}, {0.75s, 0.57f, 0.5f}};
+    for (const auto& each : cases) {
+        world.Run(each.after);
+        EXPECT_NEAR(popup.content->transform.localScale.x, each.scale, 0.02f);
+        EXPECT_NEAR(popup.content->alpha, each.alpha, 0.03f);
+    }
+    world.Run(0.8s);
+    EXPECT_FALSE(popup.IsActive());
 }
 
 TEST_F(ValueBarTest, GivesSixTextsRoom) {
