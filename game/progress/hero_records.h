@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/data/player/registry.h"
-#include "game/run/heroes_and_modes.h"
 
 // A hero: tables/heroes.json, ids 1 to 5.
 struct HeroRow : ConfigRow {
@@ -64,3 +63,5 @@ struct IdLevelState {
     int experience = 0;
     int shownLevel = 1;  // last level shown to the player
 };
+
+constexpr int heroCount = 5;

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "engine/scene/transform.h"
-#include "game/run/heroes_and_modes.h"
 #include "game/run/run_rows.h"
 
 class DropPickup;
 class GameObject;
 struct EquipSpec;
+
+constexpr int endlessMode = 1;  // 0, 2 and 3 play chapters
 
 enum class DropKind { Coin = 1, Health, Gem, Item, Equipment, CounterA, CounterB };
 
@@ -17,7 +18,7 @@ public:
     static LevelController& get_Instance() { return Service<LevelController>(); }
     void SetUp();  // after Physics and the tables
 
-    Mode mode = Mode::Adventure;
+    int mode = 0;
     int chapterId = 1;
     int level = -1;  // number of the room in the run, from 0; -1 before the first
     const RoomConfig* currentRoom = nullptr;

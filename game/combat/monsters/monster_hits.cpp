@@ -4,12 +4,12 @@
 #include "engine/motion/animator.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
-#include "engine/picture/picture.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
 #include "game/combat/monsters/monster_actions.h"
 #include "game/combat/names.h"
 #include "game/combat/run/player_skill_set.h"
+#include "game/core/effects/lightning_line.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
@@ -120,8 +120,10 @@ void Monster::StatusDamage(StatusId id, float fraction, float radius) {
 static void DrawBolt(const Monster& from, const Unit& to) {
     const auto bolt = ObjectPool::Spawn(Prefabs::lightning, PooledEffectGroup::get_Instance().effectHolder);
     if (!bolt) return;
-    bolt->Get<Line>()->points = {from.transform.Position() + from.anchors.center,
-                                 to.transform.Position() + to.anchors.center};
+    LightningLine& line = *bolt->Get<LightningLine>();
+    line.startObject = from.gameObject;
+    line.endObject = to.gameObject;
+    line.height = to.anchors.center.y;
     Tweens::Start(bolt).Interval(0.3f).Callback([bolt] { ObjectPool::Recycle(*bolt); });
 }
 
