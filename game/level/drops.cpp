@@ -17,7 +17,8 @@ constexpr int itemKinds = 11;
 
 static EquipSpec DrawEquipment(const LevelController& run) {
     EquipSpec spec = EquipData::RollEquipDrop(run.chapterId, run.mode);
-    if (run.mode == endlessMode) spec.level = ConfigTableLoader::GetBestProgress(endlessMode).Value().stage / 10 * 10;
+    if (run.mode == Mode::Endless)
+        spec.level = ConfigTableLoader::GetBestProgress(Mode::Endless).Value().stage / 10 * 10;
     return spec;
 }
 

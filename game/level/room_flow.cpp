@@ -103,6 +103,6 @@ void LevelController::GrantRoomReward(const Drops& last) {
     Hero().pickupMagnet = true;
     const LevelRow* chapter = DataTable<LevelRow>::Get(chapterId);
     roomExperience = chapter ? chapter->roomExperience : 0;
-    if (IsBossRoom() && mode != endlessMode) roomExperience *= 2;
+    if (IsBossRoom() && mode != Mode::Endless) roomExperience *= 2;
     if (last.kind == DropKind::Coin) Hero().experience.AddExperience(0, static_cast<float>(roomExperience));
 }

@@ -3,39 +3,40 @@
 #include "game/framework/per_frame_callbacker.h"
 #include "game/run/game_root.h"
 
-static constexpr int modes[] = {0, 2, 3};
-
 // Calls code<LevelRecord, MilestoneRecord>() with the records of a mode.
 template <class Code>
-static auto WithMode(int mode, const Code& code) {
-    if (mode == 2) return code.template operator()<Mode2LevelRecord, Mode2MilestoneRecord>();
-    if (mode == 3) return code.template operator()<Mode3LevelRecord, Mode3MilestoneRecord>();
+static auto WithMode(Mode mode, const Code& code) {
+    if (mode == Mode::Hard) return code.template operator()<Mode2LevelRecord, Mode2MilestoneRecord>();
+    if (mode == Mode::Heroic) return code.template operator()<Mode3LevelRecord, Mode3MilestoneRecord>();
     return code.template operator()<LevelRecord, MilestoneRecord>();
 }
 
-LevelRecord* ConfigTableLoader::GetLevel(int level, int mode) {
-    if (std::find(std::begin(modes), std::end(modes), mode) == std::end(modes)) return nullptr;
+LevelRecord* ConfigTableLoader::GetLevel(int level, Mode mode) {
+    if (mode == Mode::Endless) return nullptr;
     return WithMode(mode,
                     [=]<class Level, class Milestone>() -> LevelRecord* { return TableRegistry<Level>::Get(level); });
 }
 
-static MilestoneRecord* GetMilestone(int id, int mode) {
+static MilestoneRecord* GetMilestone(int id, Mode mode) {
     return WithMode(
         mode, [=]<class Level, class Milestone>() -> MilestoneRecord* { return TableRegistry<Milestone>::Get(id); });
 }
 
-static bool IsCompleted(int level, int mode) {
+static bool IsCompleted(int level, Mode mode) {
     const LevelRecord* record = ConfigTableLoader::GetLevel(level, mode);
     return record && record->state == LevelRecord::Completed;
 }
 
-bool ConfigTableLoader::IsOpenInMode(int level, int mode) { return mode == 0 || IsCompleted(level, mode == 3 ? 2 : 0); }
-
-bool ConfigTableLoader::IsModeOpen(int mode) {
-    return mode == 0 || (mode == 2 && IsCompleted(3, 0)) || (mode == 3 && IsCompleted(7, 2));
+bool ConfigTableLoader::IsOpenInMode(int level, Mode mode) {
+    return mode == Mode::Adventure || IsCompleted(level, mode == Mode::Heroic ? Mode::Hard : Mode::Adventure);
 }
 
-static int StateFromTable(const LevelRow& row, int mode) {
+bool ConfigTableLoader::IsModeOpen(Mode mode) {
+    return mode == Mode::Adventure || (mode == Mode::Hard && IsCompleted(3, Mode::Adventure)) ||
+           (mode == Mode::Heroic && IsCompleted(7, Mode::Hard));
+}
+
+static int StateFromTable(const LevelRow& row, Mode mode) {
     if (row.open == 0) return LevelRecord::NotAvailable;
     if (row.id == 1) return LevelRecord::First;
     return IsCompleted(row.id - 1, mode) ? LevelRecord::Unlocked : LevelRecord::Locked;
@@ -62,7 +63,7 @@ void ConfigTableLoader::Reload() {
     DataTable<MilestoneRow>::Load("milestones");
     DataTable<TimedSlotRow>::Load("timed_slots");
     TableRegistry<TimedSlotRecord>::LoadAll();
-    for (const int mode : modes) {
+    for (const Mode mode : chapterModes) {
         GetBestProgress(mode).SetDefault({});
         WithMode(mode, []<class Level, class Milestone>() {
             TableRegistry<Level>::LoadAll();
@@ -73,17 +74,17 @@ void ConfigTableLoader::Reload() {
             const bool isUndecided = record.state == LevelRecord::Locked || record.state == LevelRecord::NotAvailable;
             const int state = isUndecided ? StateFromTable(row, mode) : record.state;
             if (std::exchange(record.state, state) != state) record.Save();
-            if (mode == 0 && state == LevelRecord::Completed) UnlockSlot(id);  // the slot may be newer
+            if (mode == Mode::Adventure && state == LevelRecord::Completed) UnlockSlot(id);  // the slot may be newer
         }
     }
 }
 
-void ConfigTableLoader::CompleteLevel(int level, int mode) {
+void ConfigTableLoader::CompleteLevel(int level, Mode mode) {
     LevelRecord* record = GetLevel(level, mode);
     if (!record) return;
     record->state = LevelRecord::Completed;
     record->Save();
-    if (mode == 0) UnlockSlot(level);
+    if (mode == Mode::Adventure) UnlockSlot(level);
     LevelRecord* next = GetLevel(level + 1, mode);
     if (next && next->state != LevelRecord::NotAvailable && next->state != LevelRecord::Completed) {
         next->state = LevelRecord::Unlocked;
@@ -92,7 +93,7 @@ void ConfigTableLoader::CompleteLevel(int level, int mode) {
     Service<ConfigTableLoader>().onLevelCompleted.Send(level, mode);
 }
 
-int ConfigTableLoader::GetCurrentLevel(int mode) {
+int ConfigTableLoader::GetCurrentLevel(Mode mode) {
     int completed = 1;
     for (const auto& [id, row] : DataTable<LevelRow>::get_Rows()) {
         const LevelRecord* record = GetLevel(id, mode);
@@ -113,11 +114,11 @@ int ConfigTableLoader::GetStageCount(int level) {
     return row ? row->stageCount : 0;
 }
 
-SavedValue<BestProgressRecord>& ConfigTableLoader::GetBestProgress(int mode) {
-    return Service<ConfigTableLoader>().best[mode == 2 || mode == 3 ? mode - 1 : 0];
+SavedValue<BestProgressRecord>& ConfigTableLoader::GetBestProgress(Mode mode) {
+    return Service<ConfigTableLoader>().best[mode == Mode::Heroic ? 2 : mode == Mode::Hard ? 1 : 0];
 }
 
-static bool IsReached(const MilestoneRow& row, int mode) {
+static bool IsReached(const MilestoneRow& row, Mode mode) {
     const BestProgressRecord& best = ConfigTableLoader::GetBestProgress(mode);
     return std::pair(row.level, row.stage) <= std::pair(best.level, best.stage);
 }
@@ -131,7 +132,7 @@ static std::vector<const MilestoneRow*> FindMilestones(const Test& test) {
     return found;
 }
 
-void ConfigTableLoader::RefreshMilestones(int mode) {
+void ConfigTableLoader::RefreshMilestones(Mode mode) {
     for (const MilestoneRow* row : FindMilestones([=](const MilestoneRow& each) { return IsReached(each, mode); })) {
         MilestoneRecord* record = GetMilestone(row->id, mode);
         if (!record || record->state != MilestoneRecord::Unreached) continue;
@@ -144,14 +145,14 @@ std::vector<const MilestoneRow*> ConfigTableLoader::GetMilestoneRowsOfLevel(int 
     return FindMilestones([=](const MilestoneRow& row) { return row.level == level; });
 }
 
-std::vector<const MilestoneRow*> ConfigTableLoader::GetReachedMilestones(int mode) {
+std::vector<const MilestoneRow*> ConfigTableLoader::GetReachedMilestones(Mode mode) {
     return FindMilestones([=](const MilestoneRow& row) {
         const MilestoneRecord* record = GetMilestone(row.id, mode);
         return record && record->state == MilestoneRecord::Reached;
     });
 }
 
-const MilestoneRow* ConfigTableLoader::GetNextMilestone(int mode) {
+const MilestoneRow* ConfigTableLoader::GetNextMilestone(Mode mode) {
     const auto rows = FindMilestones([=](const MilestoneRow& row) { return !IsReached(row, mode); });
     return rows.empty() ? nullptr : rows.front();
 }
@@ -161,7 +162,7 @@ int ConfigTableLoader::FindMilestoneId(int level, int stage) {
     return rows.empty() ? -1 : rows.front()->id;
 }
 
-static ConfigRegistryEntry* FindEntry(int mode, int level, int entryId) {
+static ConfigRegistryEntry* FindEntry(Mode mode, int level, int entryId) {
     LevelRecord* record = ConfigTableLoader::GetLevel(level, mode);
     if (!record) return nullptr;
     for (ConfigRegistryEntry& each : record->entries)
@@ -169,9 +170,9 @@ static ConfigRegistryEntry* FindEntry(int mode, int level, int entryId) {
     return nullptr;
 }
 
-bool ConfigTableLoader::HasEntry(int mode, int level, int entryId) { return FindEntry(mode, level, entryId); }
+bool ConfigTableLoader::HasEntry(Mode mode, int level, int entryId) { return FindEntry(mode, level, entryId); }
 
-void ConfigTableLoader::AddEntry(int mode, int level, int entryId, std::int64_t time, std::int64_t value) {
+void ConfigTableLoader::AddEntry(Mode mode, int level, int entryId, std::int64_t time, std::int64_t value) {
     LevelRecord* record = GetLevel(level, mode);
     if (!record || HasEntry(mode, level, entryId)) return;
     record->entries.push_back({entryId, mode, level, time, value});
@@ -179,7 +180,7 @@ void ConfigTableLoader::AddEntry(int mode, int level, int entryId, std::int64_t 
 }
 
 std::optional<ConfigRegistryEntry> ConfigTableLoader::FindPendingEntry() {
-    for (const int mode : modes)
+    for (const Mode mode : chapterModes)
         for (const auto& [id, row] : DataTable<LevelRow>::get_Rows())
             for (const ConfigRegistryEntry& each : GetLevel(id, mode)->entries)
                 if (each.done == 0) return each;
@@ -194,7 +195,7 @@ void ConfigTableLoader::MarkEntryDone(const ConfigRegistryEntry& entry) {
 }
 
 void ConfigTableLoader::CompleteAllLevels() {
-    for (const int mode : modes)
+    for (const Mode mode : chapterModes)
         for (const auto& [id, row] : DataTable<LevelRow>::get_Rows()) {
             if (row.open == 0) continue;
             CompleteLevel(id, mode);

@@ -2,6 +2,7 @@
 
 #include "game/progress/equip_item.h"
 #include "game/progress/equip_spec.h"
+#include "game/run/heroes_and_modes.h"
 
 #include <array>
 #include <map>
@@ -89,7 +90,7 @@ public:
     static Rewards MakeEquipPieces(const Pieces& pieces);
     enum class TierRule { Any, Player, Rolled, RolledSteep };
     static int PickRandomEquipId(int quality, TierRule rule);
-    static EquipSpec RollEquipDrop(int chapterId, int mode);
+    static EquipSpec RollEquipDrop(int chapterId, Mode mode);
 
 private:
     static Items AllItems();

@@ -155,15 +155,15 @@ int EquipData::PickRandomEquipId(int quality, TierRule rule) {
     return RandomUtil::RandomElement(ids);
 }
 
-EquipSpec EquipData::RollEquipDrop(int chapterId, int mode) {
+EquipSpec EquipData::RollEquipDrop(int chapterId, Mode mode) {
     EquipSpec spec{.type = Roll(1, slotCount), .quality = 1, .level = 0};
     const DropRow* row = DataTable<DropRow>::Get(chapterId);
     if (!row) return spec;
     const auto draw = [&](int& value, const std::vector<DropValue>& list) {
         if (const DropValue* drawn = RandomUtil::WeightedChoice(list)) value = drawn->value;
     };
-    if (mode == 0) draw(spec.quality, row->dropQualities0), draw(spec.level, row->dropTierLevels0);
-    if (mode == 2) draw(spec.quality, row->dropQualities2), draw(spec.level, row->dropTierLevels2);
-    if (mode == 3) draw(spec.quality, row->dropQualities3), draw(spec.level, row->dropTierLevels3);
+    if (mode == Mode::Adventure) draw(spec.quality, row->dropQualities0), draw(spec.level, row->dropTierLevels0);
+    if (mode == Mode::Hard) draw(spec.quality, row->dropQualities2), draw(spec.level, row->dropTierLevels2);
+    if (mode == Mode::Heroic) draw(spec.quality, row->dropQualities3), draw(spec.level, row->dropTierLevels3);
     return spec;
 }

@@ -25,11 +25,10 @@ void GameDataManager::SetUp() {
     SavedValue<bool> firstRunDone("first_run_done");
     firstSession = !firstRunDone;
     if (firstSession) {
-        constexpr int firstHero = 2;
-        UnlockRecord(firstHero);
-        MarkRecordSeen(firstHero);
-        selection = firstHero;
-        previousSelection = firstHero;
+        UnlockRecord(HeroId::Lamplighter);
+        MarkRecordSeen(HeroId::Lamplighter);
+        selection = HeroId::Lamplighter;
+        previousSelection = HeroId::Lamplighter;
         firstRunDone = true;
     }
     int& level = playerLevel.Value().level;
@@ -116,8 +115,8 @@ void GameDataManager::AddRegenResource(int amount, bool showEffect) {
     if (showEffect) EventBus::Send(Events::flyReward, ItemIds::energy, amount);
 }
 
-bool GameDataManager::RecordLevelProgress(int level, int stage, int mode) {
-    if (mode != 0 && mode != 2 && mode != 3) return true;  // endless play has bestValues
+bool GameDataManager::RecordLevelProgress(int level, int stage, Mode mode) {
+    if (mode == Mode::Endless) return true;  // endless play has bestValues
     auto& best = ConfigTableLoader::GetBestProgress(mode);
     const auto known = std::pair(best.Value().level, best.Value().stage);
     if (std::pair(level, stage) <= known) return false;
@@ -142,12 +141,12 @@ std::pair<int, int> GameDataManager::GetBestKind() {
     return best.first == 0 ? std::pair(0, 0) : best;
 }
 
-int GameDataManager::LevelCoinReward(int chapter, int room, int mode) const {
+int GameDataManager::LevelCoinReward(int chapter, int room, Mode mode) const {
     if (levelRewardsOff) return 0;
     const int full = room <= 30 ? 2 * room + 40 : room + 70;
-    if (mode == 1) return std::min(full, 200);
+    if (mode == Mode::Endless) return std::min(full, 200);
     // Easy chapters pay less: a fifth for each one below the farthest, but never under two fifths.
-    const int behind = ConfigTableLoader::GetBestProgress(0).Value().level - chapter;
+    const int behind = ConfigTableLoader::GetBestProgress(Mode::Adventure).Value().level - chapter;
     const float share = behind * -0.2f + 1;
     return static_cast<int>(std::max(share * full, full * 0.4f));
 }

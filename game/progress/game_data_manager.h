@@ -65,10 +65,10 @@ public:
     bool AdvanceChapter();  // buys the next upgrade step; each level of the player allows one
 
     // How far the runs went.
-    bool RecordLevelProgress(int level, int stage, int mode);    // false when it was farther before
-    bool RaiseRecord(int hero, int value);                       // in endless play
-    std::pair<int, int> GetBestKind();                           // hero and value; zeros when nobody has any
-    int LevelCoinReward(int chapter, int room, int mode) const;  // experience, for the player and the hero
+    bool RecordLevelProgress(int level, int stage, Mode mode);    // false when it was farther before
+    bool RaiseRecord(int hero, int value);                        // in endless play
+    std::pair<int, int> GetBestKind();                            // hero and value; zeros when nobody has any
+    int LevelCoinReward(int chapter, int room, Mode mode) const;  // experience, for the player and the hero
 
     void SetFlag(int tab);  // a tab of the home screen is open for good
 

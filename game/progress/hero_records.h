@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/player/registry.h"
+#include "game/run/heroes_and_modes.h"
 
 // A hero: tables/heroes.json, ids 1 to 5.
 struct HeroRow : ConfigRow {
@@ -63,5 +64,3 @@ struct IdLevelState {
     int experience = 0;
     int shownLevel = 1;  // last level shown to the player
 };
-
-constexpr int heroCount = 5;

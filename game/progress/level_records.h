@@ -3,18 +3,19 @@
 #include "game/data/player/registry.h"
 #include "game/data/tables/level_row.h"
 #include "game/data/tables/random_util.h"
+#include "game/run/heroes_and_modes.h"
 
 // The note that a hero has finished a chapter, to be celebrated at home.
 struct ConfigRegistryEntry {
     int entryId = 0;  // of the hero
-    int mode = 0;
+    Mode mode = Mode::Adventure;
     int level = 0;
     std::int64_t time = 0;   // seconds since 1970
     std::int64_t value = 0;  // of the caller
     int done = 0;            // 1: it has been celebrated
 };
 
-// What the player has done in a chapter. Each of the modes 0, 2 and 3 has its own records.
+// What the player has done in a chapter. Each of the three chapter modes has its own records.
 struct LevelRecord : RegistryRecord<LevelRow> {
     enum State { Locked, First, NotAvailable, Completed, Unlocked };  // First: open from the start
 

@@ -42,7 +42,7 @@ static void GrantItem(RewardItem reward, int count) {
 
 static void GrantPrivilege(int id) {
     constexpr int firstHero = 111, month = 115, noAds = 116;
-    constexpr int heroes[] = {1, 2, 4, 5};
+    constexpr int heroes[] = {HeroId::Squire, HeroId::Lamplighter, HeroId::Stargazer, HeroId::Jester};
     if (id >= firstHero && id < month) {
         const int hero = heroes[id - firstHero];
         GameDataManager::UnlockRecord(hero);

@@ -24,7 +24,7 @@ Tasks& Tasks::Today() {
     return tasks;
 }
 
-static bool IsDone(int chapter, int mode) {
+static bool IsDone(int chapter, Mode mode) {
     const LevelRecord* record = ConfigTableLoader::GetLevel(chapter, mode);
     return record && (record->state == LevelRecord::First || record->state == LevelRecord::Completed);
 }
@@ -37,9 +37,10 @@ static bool AnyHero(auto fits) {
 
 static bool MayBeDrawn(const DailyTaskRow& row) {
     GameDataManager& player = GameDataManager::get_Instance();
-    if (row.condition == "chapter done") return ConfigTableLoader::IsOpenInMode(1, 2);
-    if (row.condition == "hard runs open") return ConfigTableLoader::IsModeOpen(2);
-    if (row.condition == "chapters left") return ConfigTableLoader::IsModeOpen(3) && !IsDone(7, 3);
+    if (row.condition == "chapter done") return ConfigTableLoader::IsOpenInMode(1, Mode::Hard);
+    if (row.condition == "hard runs open") return ConfigTableLoader::IsModeOpen(Mode::Hard);
+    if (row.condition == "chapters left")
+        return ConfigTableLoader::IsModeOpen(Mode::Heroic) && !IsDone(7, Mode::Heroic);
     if (row.condition == "endless open") return player.openTabs.Value().contains(3);
     if (row.condition == "levels left") return player.playerLevel.Value().level < GameDataManager::maxPlayerLevel;
     if (row.condition == "hero upgrades left")
@@ -86,7 +87,7 @@ TaskStatus Tasks::GetDailyStatus(int id) {
 
 static int CountChaptersDone() {
     int count = 0;
-    for (const int mode : {0, 2, 3})
+    for (const Mode mode : chapterModes)
         for (int chapter = 1; chapter <= ConfigTableLoader::CountOpenLevels(); ++chapter)
             count += IsDone(chapter, mode);
     return count <= 10 ? count - 2 : count <= 16 ? count - 1 : count;

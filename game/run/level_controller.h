@@ -1,13 +1,12 @@
 #pragma once
 
 #include "engine/scene/transform.h"
+#include "game/run/heroes_and_modes.h"
 #include "game/run/run_rows.h"
 
 class DropPickup;
 class GameObject;
 struct EquipSpec;
-
-constexpr int endlessMode = 1;  // 0, 2 and 3 play chapters
 
 enum class DropKind { Coin = 1, Health, Gem, Item, Equipment, CounterA, CounterB };
 
@@ -18,7 +17,7 @@ public:
     static LevelController& get_Instance() { return Service<LevelController>(); }
     void SetUp();  // after Physics and the tables
 
-    int mode = 0;
+    Mode mode = Mode::Adventure;
     int chapterId = 1;
     int level = -1;  // number of the room in the run, from 0; -1 before the first
     const RoomConfig* currentRoom = nullptr;

@@ -46,7 +46,7 @@ void BattleHud::ShowRoom() {
     if (std::exchange(shownRoom, run.GetLevel()) == run.GetLevel()) return;
     roomText->text = Fill(Texts::room, shownRoom + 1);
     const LevelRow* chapter = DataTable<LevelRow>::Get(run.chapterId);
-    roomBar->gameObject.SetActive(chapter && run.mode != endlessMode);
+    roomBar->gameObject.SetActive(chapter && run.mode != Mode::Endless);
     if (chapter) roomBar->max = static_cast<float>(chapter->stageCount);
     roomBar->value = static_cast<float>(shownRoom + 1);
 }
@@ -60,7 +60,7 @@ void BattleHud::ShowCoins() {
 
 void BattleHud::RefreshExperience() {
     const HeroExperience& hero = Hero().experience;
-    const bool isHighest = LevelController::get_Instance().mode != endlessMode && hero.runLevel > hero.levelCap;
+    const bool isHighest = LevelController::get_Instance().mode != Mode::Endless && hero.runLevel > hero.levelCap;
     expBar->max = hero.expNeeded;
     expBar->value = isHighest ? 0 : hero.exp;
     levelText->text = isHighest ? Localization::Get(Texts::highestLevel) : Fill(Texts::level, hero.runLevel);

@@ -17,7 +17,7 @@ void HeroExperience::AddExperience(int coins, float amount) {
     exp += gained;
     totalExp += gained;
     CheckLevelUp();
-    if (level.mode == endlessMode) levelCap = runLevel + 10;
+    if (level.mode == Mode::Endless) levelCap = runLevel + 10;
     runCoins += coins != 0 ? coins : RoundToInt(hero.stats.coinFactor * level.roomCoins);
     if (levelUpPending && shownLevel < runLevel) PlayLevelUp();
 
@@ -37,7 +37,7 @@ void HeroExperience::CheckLevelUp() {
     if (runLevel > levelCap || exp < expNeeded) return;
     do {
         ++runLevel;
-        if (LevelController::get_Instance().mode == endlessMode) ++levelCap;
+        if (LevelController::get_Instance().mode == Mode::Endless) ++levelCap;
         hero.Heal(hero.stats.levelUpHeal);
         levelUpPending = true;
         exp -= expNeeded;

@@ -46,7 +46,7 @@ void HeroStats::ComputeBaseStats() {
     hero.hitCooldown = row->hitCooldown;
     minAttackInterval = row->minAttackInterval;
     pushForce = row->pushForce;
-    if (LevelController::get_Instance().mode != endlessMode) {
+    if (LevelController::get_Instance().mode != Mode::Endless) {
         coinFactor = 1 + ratio(Coins);
         expFactor = 1 + ratio(Experience);
     }

@@ -48,7 +48,7 @@ void Monster::TakeStrength() {
     const LevelController& level = LevelController::get_Instance();
     maxHp = row->hp;
     attack.base = row->attack;
-    if (level.mode != endlessMode || BoardBuilder::get_Instance().monstersArePlain) return;
+    if (level.mode != Mode::Endless || BoardBuilder::get_Instance().monstersArePlain) return;
     const LevelStats scale = LevelStats::Get(level.GetLevel());
     maxHp = static_cast<int>(row->hpPerLevel * scale.health);
     attack.base = static_cast<int>(row->attackPerLevel * scale.attack);

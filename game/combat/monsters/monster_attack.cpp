@@ -139,7 +139,7 @@ void Monster::StartAttack(int number) {
         const std::size_t place = number - 1;
         float wanted = place < row->attackSpeeds.size() ? row->attackSpeeds[place] : 0;
         if (wanted <= 0) wanted = usual;
-        if (LevelController::get_Instance().mode == 0) wanted += 0.3f;
+        if (LevelController::get_Instance().mode == Mode::Adventure) wanted += 0.3f;
         if (HasLivingTarget() && GetHero()->heroKind == 1) wanted += 0.15f;
         SetAttackSpeed(usual / wanted);
     }

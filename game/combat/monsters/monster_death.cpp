@@ -91,14 +91,14 @@ static bool IsCapped(DropKind kind) {
     const LevelController& level = LevelController::get_Instance();
     const LevelRow& chapter = DataTable<LevelRow>::Need(level.chapterId);
     const HeroExperience& counts = Hero().experience;
-    const bool isEndless = level.mode == endlessMode;
+    const bool isEndless = level.mode == Mode::Endless;
     switch (kind) {
         case DropKind::Item:
-            return level.itemDropCount >= (isEndless ? level.itemDropCap : chapter.capsKind4.at(level.mode));
+            return level.itemDropCount >= (isEndless ? level.itemDropCap : ForMode(chapter.capsKind4, level.mode));
         case DropKind::Equipment:
-            return level.equipDropCount >= (isEndless ? level.equipDropCap : chapter.capsKind5.at(level.mode));
-        case DropKind::CounterA: return counts.kind6Drops >= chapter.capsKind6.at(level.mode);
-        case DropKind::CounterB: return counts.kind7Drops >= chapter.capsKind7.at(level.mode);
+            return level.equipDropCount >= (isEndless ? level.equipDropCap : ForMode(chapter.capsKind5, level.mode));
+        case DropKind::CounterA: return counts.kind6Drops >= ForMode(chapter.capsKind6, level.mode);
+        case DropKind::CounterB: return counts.kind7Drops >= ForMode(chapter.capsKind7, level.mode);
         default: return false;
     }
 }
@@ -122,7 +122,7 @@ void Monster::DropLoot() {
     const float chance = DataTable<LevelRow>::Need(level.chapterId).itemDropChance;
     for (const DropKind kind : {DropKind::Item, DropKind::Equipment, DropKind::CounterA, DropKind::CounterB})
         RollDrop(kind, 1, chance);
-    if (level.mode == endlessMode) return;
+    if (level.mode == Mode::Endless) return;
     const int health = Hero().stats.maxHpBase;
     if (row->rank == 4) RollDrop(DropKind::Health, 2, 1, static_cast<int>(0.35f * health));
     else

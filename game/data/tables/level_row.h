@@ -7,7 +7,7 @@ struct LevelRow : ConfigRow {
     int stageCount = 50;  // the last room; who clears it has finished the chapter
     int open = 1;         // 0: not playable yet
 
-    // For those who play it. Lists with one entry for each mode start with mode 0.
+    // For those who play it. Lists have one entry for each Mode.
     int roomExperience = 0;         // for clearing a room
     std::vector<int> statusDamage;  // what poison, fire, frost and lightning hurt before their factors
     float itemDropChance = 0;       // of each drop from an item on, when a monster dies

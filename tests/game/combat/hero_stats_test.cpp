@@ -172,19 +172,20 @@ TEST(HeroStats, SomeShotsOfARoomAreStronger) {
 TEST(HeroExperience, RaisesLevels) {
     const struct {
         const char* rule;
-        int mode, level, cap;
+        Mode mode;
+        int level, cap;
         float gained;
         int newLevel;
         float left;
         int nextNeeded;
     } cases[] = {
-        {"not enough", 0, 1, 10, 59, 1, 59, 60},
-        {"one", 0, 1, 10, 70, 2, 10, 90},
-        {"three at once", 0, 1, 10, 60 + 90 + 120 + 5, 4, 5, 150},
-        {"one more at the cap", 0, 10, 10, 2000, 11, 1570, 500},
-        {"but not a second", 0, 11, 10, 2000, 11, 2000, 500},
-        {"no cap in endless play", endlessMode, 11, 21, 500 + 554 + 1, 13, 1, 554},
-        {"experience can be lost", 0, 3, 10, -20, 3, -20, 120},
+        {"not enough", Mode::Adventure, 1, 10, 59, 1, 59, 60},
+        {"one", Mode::Adventure, 1, 10, 70, 2, 10, 90},
+        {"three at once", Mode::Adventure, 1, 10, 60 + 90 + 120 + 5, 4, 5, 150},
+        {"one more at the cap", Mode::Adventure, 10, 10, 2000, 11, 1570, 500},
+        {"but not a second", Mode::Adventure, 11, 10, 2000, 11, 2000, 500},
+        {"no cap in endless play", Mode::Endless, 11, 21, 500 + 554 + 1, 13, 1, 554},
+        {"experience can be lost", Mode::Adventure, 3, 10, -20, 3, -20, 120},
     };
     for (const auto& each : cases) {
         HeroWorld world;

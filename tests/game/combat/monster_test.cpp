@@ -276,7 +276,7 @@ TEST(MonsterTest, StrengthFollowsModeAndModifiers) {
     Arena world;
     LevelController& level = LevelController::get_Instance();
     EXPECT_EQ(world.Put(4, {0, 0, 8}).maxHp, 100);
-    level.mode = endlessMode;
+    level.mode = Mode::Endless;
     level.level = 1;
     const LevelStats scale = LevelStats::Get(1);
     const Monster& endless = world.Put(4, {0, 0, 8});

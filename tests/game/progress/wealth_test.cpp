@@ -76,16 +76,21 @@ TEST_F(WealthTest, EachLevelAllowsOneUpgradeStep) {
 }
 
 TEST_F(WealthTest, PaysCoinsByDistanceToTheFarthestChapter) {
-    ConfigTableLoader::GetBestProgress(0) = BestProgressRecord{10, 1};
+    ConfigTableLoader::GetBestProgress(Mode::Adventure) = BestProgressRecord{10, 1};
     const struct {
-        int chapter, base, mode, coins;
-    } cases[] = {{10, 30, 0, 100}, {8, 30, 0, 60},   {5, 30, 2, 40},   {12, 30, 3, 140},
-                 {10, 31, 0, 101}, {10, 90, 1, 160}, {10, 200, 1, 200}};
+        int chapter, room;
+        Mode mode;
+        int experience;
+    } cases[] = {
+        {10, 30, Mode::Adventure, 100}, {8, 30, Mode::Adventure, 60},   {5, 30, Mode::Hard, 40},
+        {12, 30, Mode::Heroic, 140},    {10, 31, Mode::Adventure, 101}, {10, 90, Mode::Endless, 160},
+        {10, 200, Mode::Endless, 200},
+    };
     for (const auto& each : cases)
-        EXPECT_EQ(Player().LevelCoinReward(each.chapter, each.base, each.mode), each.coins)
-            << each.chapter << ' ' << each.base;
+        EXPECT_EQ(Player().LevelCoinReward(each.chapter, each.room, each.mode), each.experience)
+            << each.chapter << ' ' << each.room;
     Player().levelRewardsOff = true;
-    EXPECT_EQ(Player().LevelCoinReward(10, 30, 0), 0);
+    EXPECT_EQ(Player().LevelCoinReward(10, 30, Mode::Adventure), 0);
 }
 
 TEST_F(WealthTest, HeroesAreBoughtAndChosen) {

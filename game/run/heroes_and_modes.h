@@ -1,0 +1,20 @@
+#pragma once
+
+#include <vector>
+
+// Who plays, and how.
+
+// Tables, saves and prefabs number the heroes, and so does the code.
+namespace HeroId {
+enum : int { Squire = 1, Lamplighter, Smith, Stargazer, Jester };
+}
+constexpr int heroCount = HeroId::Jester;
+
+// Three modes play the chapters, each harder than the one before; endless play mixes them.
+enum class Mode { Adventure, Endless, Hard, Heroic };
+constexpr Mode chapterModes[] = {Mode::Adventure, Mode::Hard, Mode::Heroic};
+
+template <class T>
+const T& ForMode(const std::vector<T>& oneForEachMode, Mode mode) {
+    return oneForEachMode.at(static_cast<std::size_t>(mode));
+}
