@@ -1,4 +1,5 @@
 #include "game/framework/per_frame_callbacker.h"
+#include "engine/base/clock.h"
 #include "engine/scene/coroutine.h"
 #include "engine/scene/scene.h"
 #include "engine/system/application.h"
@@ -13,7 +14,6 @@ Component& PerFrameCallbacker::get_Instance() {
         GameObject& object = Service<Scene>().root.AddChild(RunnerObject::name);
         object.survivesSceneLoad = true;
         instance = object.Add<RunnerObject>();
-        Runner().uptime.Start();
     }
     return *Runner().instance;
 }
@@ -135,8 +135,8 @@ void PerFrameCallbacker::RunTimers(float delta) {
 }
 
 void PerFrameCallbacker::CountPlayTime() {
-    const std::int64_t now = uptime.ElapsedMilliseconds();
-    frameDelta = static_cast<float>(now - std::exchange(lastUptimeMs, now)) / 1000;
+    frameDelta = pauseFlags == 0 ? Service<Clock>().unscaledDelta : 0;
+    realtime += frameDelta;
     playTime.Value() += frameDelta;
     unsavedPlayTime += frameDelta;
     if (unsavedPlayTime > 15) SavePlayTime();
@@ -146,9 +146,7 @@ float PerFrameCallbacker::GetDeltaTime() {
     return Runner().pauseFlags == Held ? Service<Clock>().unscaledDelta : Runner().frameDelta;
 }
 
-float PerFrameCallbacker::GetRealtimeSeconds() {
-    return static_cast<float>(Runner().uptime.ElapsedMilliseconds()) / 1000;
-}
+float PerFrameCallbacker::GetRealtimeSeconds() { return static_cast<float>(Runner().realtime); }
 
 double PerFrameCallbacker::get_PlayTimeSeconds() { return Runner().playTime; }
 
@@ -163,9 +161,3 @@ void PerFrameCallbacker::SavePlayTime() {
 }
 
 void PerFrameCallbacker::SetHold(bool hold) { Runner().SetPauseFlag(Held, hold); }
-
-void PerFrameCallbacker::SetPauseFlag(PauseFlag flag, bool on) {
-    pauseFlags = on ? pauseFlags | flag : pauseFlags & ~flag;
-    if (pauseFlags == 0) uptime.Start();
-    else uptime.Stop();
-}

@@ -2,7 +2,6 @@
 
 #include "engine/base/signal.h"
 #include "engine/scene/component.h"
-#include "game/framework/uptime_clock.h"
 #include "game/save/saved_value.h"
 
 #include <map>
@@ -49,8 +48,9 @@ public:
     static void StopTask(Component& owner, const std::string& name);
     static void StopAllTasks(Component& owner);
 
-    static float GetDeltaTime();          // real seconds between the last two ticks, without pauses
-    static float GetRealtimeSeconds();    // since the start of the game, without pauses
+    // Real seconds, without pauses. A frame counts at most Clock::longestFrame, so a machine that slept adds nothing.
+    static float GetDeltaTime();          // between the last two ticks
+    static float GetRealtimeSeconds();    // since the start of the game
     static double get_PlayTimeSeconds();  // of all starts together
     static void AddPlayTime(double seconds);
     static void SavePlayTime();
@@ -78,7 +78,7 @@ private:
     };
     enum PauseFlag { Paused = 1, Held = 2 };
 
-    void SetPauseFlag(PauseFlag flag, bool on);
+    void SetPauseFlag(PauseFlag flag, bool on) { pauseFlags = on ? pauseFlags | flag : pauseFlags & ~flag; }
     void RunFrameTasks();
     void RunPosted();
     void RunTimers(float delta);
@@ -92,9 +92,8 @@ private:
     Ref<Component> instance;
     int pauseFlags = 0;
 
-    UptimeClock uptime;
-    std::int64_t lastUptimeMs = 0;
     float frameDelta = 0;
+    double realtime = 0;
     SavedValue<double> playTime{"play_time"};
     float unsavedPlayTime = 0;
 };

@@ -2,6 +2,8 @@
 
 #include "engine/base/clock.h"
 
+#include <cmath>
+
 // A stopwatch that the player cannot turn: it counts since the machine was switched on. It starts stopped.
 class UptimeClock {
 public:

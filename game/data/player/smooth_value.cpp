@@ -1,4 +1,5 @@
 #include "game/data/player/smooth_value.h"
+#include "engine/base/clock.h"
 #include "game/framework/per_frame_callbacker.h"
 
 void SmoothValue::Start() {

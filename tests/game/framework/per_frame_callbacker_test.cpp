@@ -142,6 +142,15 @@ TEST_F(RunnerTest, CountsPlayTimeWithoutPauses) {
     EXPECT_NEAR(played(), before + 150, 2);  // it is saved every 15 s
 }
 
+TEST_F(RunnerTest, DoesNotCountTheNightOfAMachineThatSleeps) {
+    PerFrameCallbacker::AddTimer({}, Say("early"), false, 60);
+    Run(2);
+    const double before = PerFrameCallbacker::get_PlayTimeSeconds();
+    RunFrame(8 * 3600);
+    EXPECT_EQ(Run(2), "...");
+    EXPECT_NEAR(PerFrameCallbacker::get_PlayTimeSeconds(), before, 1);
+}
+
 TEST_F(RunnerTest, PassesPlatformMessagesToTheBus) {
     const std::pair<std::string, const char*> cases[] = {
         {"ready", "ready()"},
