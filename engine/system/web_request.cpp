@@ -5,8 +5,12 @@
 #include <strings.h>
 
 #include <atomic>
+#include <filesystem>
+#include <fstream>
 #include <mutex>
 #include <thread>
+
+namespace fs = std::filesystem;
 
 std::string WebAnswer::Header(std::string_view name) const {
     for (const auto& [key, value] : headers)
@@ -35,11 +39,46 @@ struct WebRequests::Call {
 
     void Forget() { aborted = true, done = {}; }
 
-    WebAnswer answer;  // the worker's, until `finished`
+    // The worker's, until `finished`.
+    WebAnswer answer;
+    std::ofstream file;  // open if the body goes there
+    void Open();
+    bool Receive(std::string_view part);  // false: the rest is of no use
+    void Finish();
     std::atomic<std::int64_t> received = 0, expected = 0;
     std::atomic<bool> aborted = false;
     std::atomic<bool> finished = false;
 };
+
+// The body gathers in a file beside the one that was asked for, and takes its place at the end.
+static fs::path PartOf(const std::string& file) { return file + ".new"; }
+
+void WebRequests::Call::Open() {
+    if (request.file.empty()) return;
+    std::error_code failed;  // shows when the file does not open
+    fs::create_directories(fs::path(request.file).parent_path(), failed);
+    file.open(PartOf(request.file), std::ios::binary);
+}
+
+bool WebRequests::Call::Receive(std::string_view part) {
+    if (!request.file.empty()) return static_cast<bool>(file << part);
+    const bool fits = answer.body.size() + part.size() <= WebAnswer::longestBody;
+    if (fits) answer.body += part;
+    else answer.error = "the answer is too long";
+    return fits;
+}
+
+void WebRequests::Call::Finish() {
+    if (!request.file.empty()) {
+        file.close();
+        std::error_code failed;
+        if (file && answer.IsOk()) fs::rename(PartOf(request.file), request.file, failed);
+        if (!file || failed) answer.error = request.file + " cannot be written";
+        if (!answer.IsOk()) fs::remove(PartOf(request.file), failed);
+    }
+    if (!answer.error.empty()) answer.status = 0;
+    finished = true;
+}
 
 // The thread that talks to the network: any number of calls at the same time.
 struct WebRequests::Worker {
@@ -81,11 +120,6 @@ private:
     std::thread thread;  // last, since it uses the others
 };
 
-static std::size_t ReceiveBody(char* data, std::size_t, std::size_t size, void* answer) {
-    static_cast<WebAnswer*>(answer)->body.append(data, size);
-    return size;
-}
-
 static std::size_t ReceiveHeader(char* data, std::size_t, std::size_t size, void* target) {
     auto& headers = static_cast<WebAnswer*>(target)->headers;
     const std::string_view line(data, size);
@@ -107,10 +141,15 @@ WebRequests::Worker::Transfer::Transfer(std::shared_ptr<Call> from) : call(std::
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, 10L);
     set(CURLOPT_NOSIGNAL, 1L);
+    set(CURLOPT_QUICK_EXIT, 1L);  // nobody waits for a name server that does not answer
     set(CURLOPT_TIMEOUT, static_cast<long>(request.timeoutSeconds));
     set(CURLOPT_ERRORBUFFER, error);
-    set(CURLOPT_WRITEFUNCTION, ReceiveBody);
-    set(CURLOPT_WRITEDATA, &call->answer);
+    call->Open();
+    set(CURLOPT_WRITEDATA, call.get());
+    set(
+        CURLOPT_WRITEFUNCTION, +[](const char* data, std::size_t, std::size_t size, void* call) {
+            return static_cast<Call*>(call)->Receive({data, size}) ? size : 0;
+        });
     set(CURLOPT_HEADERFUNCTION, ReceiveHeader);
     set(CURLOPT_HEADERDATA, &call->answer);
     set(CURLOPT_NOPROGRESS, 0L);
@@ -160,11 +199,9 @@ void WebRequests::Worker::Begin() {
 void WebRequests::Worker::End(const Transfer& transfer, CURLcode result) {
     Call& call = *transfer.call;
     curl_easy_getinfo(transfer.handle, CURLINFO_RESPONSE_CODE, &call.answer.status);
-    if (result != CURLE_OK) {
-        call.answer.status = 0;
+    if (result != CURLE_OK && call.answer.error.empty())
         call.answer.error = *transfer.error ? transfer.error : curl_easy_strerror(result);
-    }
-    call.finished = true;
+    call.Finish();
     curl_multi_remove_handle(multi, transfer.handle);
     std::erase_if(transfers, [&](const auto& each) { return each.get() == &transfer; });
 }
@@ -178,7 +215,9 @@ int WebRequests::Send(Ref<Object> owner, WebRequest request, std::function<void(
     all.calls.push_back(call);
     if (all.standIn) {
         call->answer = all.standIn(call->request);
-        call->finished = true;
+        call->Open();
+        call->Receive(std::exchange(call->answer.body, ""));
+        call->Finish();
     } else {
         if (!all.worker) all.worker = std::make_unique<Worker>();
         all.worker->Add(call);
@@ -201,6 +240,11 @@ float WebRequests::Progress(int id) {
 std::int64_t WebRequests::ReceivedBytes(int id) {
     const Call* call = Service<WebRequests>().Find(id);
     return call ? call->received.load() : 0;
+}
+
+std::int64_t WebRequests::ExpectedBytes(int id) {
+    const Call* call = Service<WebRequests>().Find(id);
+    return call ? call->expected.load() : 0;
 }
 
 void WebRequests::Abort(int id) {

@@ -3,8 +3,10 @@
 #include "engine/base/ref.h"
 #include "engine/base/services.h"
 
+#include <cstdint>
 #include <functional>
 #include <memory>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -15,9 +17,14 @@ struct WebRequest {
     std::string body = {};
     std::vector<std::pair<std::string, std::string>> headers = {};
     int timeoutSeconds = 0;  // 0: none
+    // Where the body of the answer goes, whatever its size; the file is there only if all went well. None: it goes into
+    // the answer, and may have 16 MB.
+    std::string file = {};
 };
 
 struct WebAnswer {
+    static constexpr std::size_t longestBody = 16 << 20;
+
     long status = 0;         // 0 when no answer came
     std::string error = {};  // of the network; empty when an answer came, whatever its status
     std::string body = {};
@@ -35,7 +42,8 @@ public:
     // Returns a number to ask for its progress or to end it. The call ends silently with its owner.
     static int Send(Ref<Object> owner, WebRequest request, std::function<void(const WebAnswer&)> done);
     static float Progress(int id);              // 0 to 1, of the answer
-    static std::int64_t ReceivedBytes(int id);  // of its body
+    static std::int64_t ReceivedBytes(int id);  // of its body,
+    static std::int64_t ExpectedBytes(int id);  // which will have so many; 0 while nobody knows
     static void Abort(int id);                  // `done` is not called
 
     // Answers instead of the network when it is set, in the next frame. Tests have no other network.

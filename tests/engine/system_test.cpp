@@ -4,6 +4,7 @@
 #include "engine/system/web_request.h"
 #include "tests/test_world.h"
 
+#include <dlfcn.h>
 #include <httplib.h>
 
 #include <filesystem>
@@ -70,6 +71,18 @@ TEST(Application, KnowsItsPlace) {
     EXPECT_EQ(world.Log(), "no web address: file:///etc/passwd\n");
 }
 
+// Everybody who looks for an address comes by here. The name server of "silent.example" takes its time.
+static std::atomic<bool> isSearching = false;
+extern "C" int getaddrinfo(const char* name, const char* port, const addrinfo* wanted, addrinfo** found) {
+    if (name && std::string_view(name) == "silent.example") {
+        isSearching = true;
+        std::this_thread::sleep_for(5s);
+        return EAI_AGAIN;
+    }
+    static const auto search = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    return search(name, port, wanted, found);
+}
+
 namespace {
 // Talks to a server on this machine.
 class WebRequestTest : public testing::Test {
@@ -83,6 +96,9 @@ protected:
         });
         server.Get("/old", [](const auto&, httplib::Response& response) { response.set_redirect("/new"); });
         server.Get("/new", [](const auto&, httplib::Response& response) { response.body = "moved"; });
+        server.Get("/long", [](const auto&, httplib::Response& response) {
+            response.body = std::string(WebAnswer::longestBody + 1, 'x');
+        });
         server.Get("/slow", [this](const auto&, httplib::Response& response) {
             response.set_content_provider(100, "text/plain", [this](std::size_t at, std::size_t, auto& sink) {
                 if (at == 0) sink.write(std::string(50, '.').data(), 50);
@@ -156,9 +172,42 @@ TEST_F(WebRequestTest, TellsWhatWentWrong) {
     }
 }
 
+TEST_F(WebRequestTest, TakesLongAnswersOnlyIntoAFile) {
+    const std::string file = Application::PersistentPath() + "/new/package";
+    const struct {
+        const char* path;
+        std::string file;
+        const char* error;
+        bool isThere;
+    } cases[] = {
+        {"/long", "", "the answer is too long", false},
+        {"/missing", file, "", false},
+        {"/long", file + "/below", "", true},
+        {"/long", file, "cannot be written", true},  // there is a folder of that name now
+    };
+    for (const auto& each : cases) {
+        answer.reset();
+        Send({.url = Url(each.path), .file = each.file});
+        ASSERT_TRUE(Answered());
+        EXPECT_NE(answer->error.find(each.error), std::string::npos) << answer->error;
+        EXPECT_LT(answer->body.size(), WebAnswer::longestBody + 1);
+        EXPECT_EQ(std::filesystem::exists(each.file), each.isThere) << each.path;
+    }
+    EXPECT_EQ(std::filesystem::file_size(file + "/below"), WebAnswer::longestBody + 1);
+}
+
+TEST_F(WebRequestTest, NobodyWaitsForADeadNameServer) {
+    Send({.url = "http://silent.example"});
+    ASSERT_TRUE(Within(10s, [] { return isSearching.load(); }));
+    const auto start = std::chrono::steady_clock::now();
+    world.Restart();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, 3s);
+}
+
 TEST_F(WebRequestTest, ShowsProgressAndEnds) {
     const int slow = Send({.url = Url("/slow")});
     EXPECT_TRUE(Within(10s, [&] { return WebRequests::ReceivedBytes(slow) == 50; }));
+    EXPECT_EQ(WebRequests::ExpectedBytes(slow), 100);
     EXPECT_EQ(WebRequests::Progress(slow), 0.5f);
     WebRequests::Abort(slow);
 
