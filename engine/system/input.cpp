@@ -12,6 +12,11 @@ void Input::Key(const std::string& key, bool down) {
     else if (held.insert(key).second) pressed.insert(key);
 }
 
+void Input::LetGo() {
+    Touch(position, false);
+    held.clear();
+}
+
 void Input::EndFrame() {
     touchBegan = touchEnded = false;
     pressed.clear();

@@ -20,6 +20,7 @@ public:
     // For the one who feeds it.
     void Touch(Vec2 place, bool down);
     void Key(const std::string& key, bool down);
+    void LetGo();     // of everything, since the player can no longer be heard
     void EndFrame();  // what began in this frame is old now
 
 private:

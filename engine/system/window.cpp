@@ -46,10 +46,29 @@ glm::ivec2 Window::Size() const {
     return size;
 }
 
+double Window::FrameSeconds() const {
+    SDL_DisplayMode mode{};
+    SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &mode);
+    return 1.0 / (mode.refresh_rate > 0 ? mode.refresh_rate : 60);
+}
+
 void Window::Show() { SDL_GL_SwapWindow(window); }
 
-static void PassEvent(const SDL_Event& event, glm::vec2 windowSize) {
+static void PassChange(int change) {
     Application& application = Service<Application>();
+    switch (change) {
+        case SDL_WINDOWEVENT_FOCUS_LOST: Service<Input>().LetGo(); break;
+        case SDL_WINDOWEVENT_HIDDEN:
+        case SDL_WINDOWEVENT_MINIMIZED:
+            Service<Input>().LetGo();
+            application.SetPaused(true);
+            break;
+        case SDL_WINDOWEVENT_SHOWN:
+        case SDL_WINDOWEVENT_RESTORED: application.SetPaused(false); break;
+    }
+}
+
+static void PassEvent(const SDL_Event& event, glm::vec2 windowSize) {
     Input& input = Service<Input>();
     const auto touch = [&](int x, int y, bool down) {
         const glm::vec4 toClip = Service<Drawing>().CanvasToClip();
@@ -66,10 +85,7 @@ static void PassEvent(const SDL_Event& event, glm::vec2 windowSize) {
             if (event.button.button == SDL_BUTTON_LEFT)
                 touch(event.button.x, event.button.y, event.type == SDL_MOUSEBUTTONDOWN);
             break;
-        case SDL_WINDOWEVENT:
-            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) application.SetPaused(true);
-            if (event.window.event == SDL_WINDOWEVENT_RESTORED) application.SetPaused(false);
-            break;
+        case SDL_WINDOWEVENT: PassChange(event.window.event); break;
     }
 }
 

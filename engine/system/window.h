@@ -17,8 +17,9 @@ public:
     explicit Window(const Settings& settings);  // throws when there is no display, or no OpenGL
     ~Window();
 
-    glm::ivec2 Size() const;  // in pixels
-    void Show();              // the frame that was drawn
+    glm::ivec2 Size() const;      // in pixels
+    double FrameSeconds() const;  // how long its display shows a frame
+    void Show();                  // the frame that was drawn
 
     // Tells Input and Application what the player did. The mouse is a finger. Waits while the window is minimised.
     void PassEvents();

@@ -49,5 +49,6 @@ TEST(Window, TellsWhatThePlayerDoes) {
     Push({.type = SDL_QUIT});
     window.PassEvents();
     EXPECT_EQ(pauses, "away back ");
+    EXPECT_FALSE(input.touching || Input::IsDown("Escape")) << "nobody sees a finger that is lifted meanwhile";
     EXPECT_TRUE(Service<Application>().quitting);
 }

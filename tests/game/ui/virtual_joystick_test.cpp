@@ -1,4 +1,4 @@
-#include "game/ui/virtual_joystick.h"
+#include "game/ui/joystick_tools.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -47,4 +47,33 @@ TEST_F(JoystickTest, PadFollowsWhenTheFingerGoesTooFar) {
     stick.SetMode(JoystickMode::Following);
     Drag({1.5f, 0});
     EXPECT_NEAR(stick.background->OnCanvas().min.x, 200 + 0.5f * 94 - 94, 0.5f);
+}
+
+TEST_F(JoystickTest, SteersFromAnywhereInAWideWindow) {
+    world.Play("run 0.02; press -500 900");
+    EXPECT_TRUE(stick.isHeld);
+    world.Play("release; press 1400 100; drag 1500 100");
+    EXPECT_EQ(stick.Direction(), Vec2(1, 0));
+}
+
+TEST(JoystickTools, PushABodyAndChangeTheStick) {
+    TestWorld world("scenes/joystick.json");
+    const Vec3& body = world.The<JoystickBodyMover>().transform.localPosition;
+    const Vec3 start = body;
+    world.Play("run 0.02; press 100 300; drag 160 360; run 0.5");
+    EXPECT_GT(body.x, start.x + 0.5f);
+    EXPECT_GT(body.z, start.z + 0.5f);
+
+    const FloatingJoystick& stick = world.The<FloatingJoystick>();
+    const auto choose = [&](const std::string& side) {
+        Button& button = *world.Root().Find("Canvas/" + side)->Get<Button>();
+        button.Press();
+        button.Release();
+    };
+    for (const char* side : {"Place/Fixed", "Axes/Horizontal", "SnapX/Snap"}) choose(side);
+    EXPECT_TRUE(stick.IsShown());
+    world.Play("press 100 300; drag 160 360");
+    EXPECT_EQ(stick.Direction(), Vec2(-1, 0)) << "the pad stands in its place";
+    EXPECT_EQ(world.The<JoystickSettingsPanel>().readout->text, "Direction -1.00 0.00");
+    EXPECT_EQ(world.The<JoystickSettingsPanel>().axisIcon->sprite, "icons/horizontal-flip");
 }
