@@ -19,26 +19,28 @@ static double Seconds(clockid_t clock) {
     return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
 }
 
-static void Frame(Window& window, float seconds) {
-    window.PassEvents();
-    RunFrame(seconds);
+static void Draw(const Window& window) {
     Drawing& drawing = Service<Drawing>();
     drawing.SetSize(window.Size());
     drawing.Draw();
     drawing.frame->CopyToWindow(window.Size());
+}
+
+static void Frame(Window& window, double seconds) {
+    window.PassEvents();
+    RunFrame(static_cast<float>(seconds));
+    Guard(nullptr, "drawing", [&] { Draw(window); });
     window.Show();
 }
 
 static void Play(Window& window) {
-    constexpr double usual = 1.0 / 60;
     double last = Service<Clock>().sinceBoot;
     while (!Service<Application>().quitting) {
-        double now = Seconds(CLOCK_BOOTTIME);
-        if (now - last < usual / 4) {  // the screen does not hold us back, so we do
-            std::this_thread::sleep_for(std::chrono::duration<double>(usual - (now - last)));
-            now = Seconds(CLOCK_BOOTTIME);
-        }
-        Frame(window, static_cast<float>(now - last));
+        // Show waits for the display. Where it does not, we do: a little less, so that both never wait in turn.
+        const double early = last + 0.98 * window.FrameSeconds() - Seconds(CLOCK_BOOTTIME);
+        std::this_thread::sleep_for(std::chrono::duration<double>(early));
+        const double now = Seconds(CLOCK_BOOTTIME);
+        Frame(window, now - last);
         last = now;
     }
 }
@@ -62,7 +64,7 @@ int main(int count, char** arguments) {
         Service<Scene>().Load(scene);
         RunFrame(0);  // so that the first picture shows it whole
         if (seconds == 0) Play(window);
-        while (Service<Clock>().unscaledTime < seconds) Frame(window, 1.0f / 60);
+        while (Service<Clock>().unscaledTime < seconds && !Service<Application>().quitting) Frame(window, 1.0 / 60);
         Service<Application>().onQuit.Send();
     } catch (const std::exception& error) {
         fmt::print(stderr, "Lumbrook cannot start: {}\n", error.what());
