@@ -6,6 +6,8 @@
 #include "game/data/tables/sectioned_text.h"
 #include "game/save/keyed_value.h"
 
+#include <fmt/format.h>
+
 void VersionInfo::Parse(const std::string& version) {
     text = version;
     const std::size_t point = std::min(version.find('.'), version.size());
@@ -36,6 +38,11 @@ void ResourceVersion::SetUp() {
 
 std::string ResourceVersion::get_DownloadDir() { return Application::PersistentPath() + "/resources/"; }
 std::string ResourceVersion::get_CacheDir() { return get_DownloadDir() + "current/"; }
+std::string ResourceVersion::get_UnpackDir() { return get_DownloadDir() + "unpacked/"; }
+std::string ResourceVersion::get_MergeDir() { return get_DownloadDir() + "merged/"; }
+std::string ResourceVersion::GetPartDir(int part) { return fmt::format("{}part{}/", get_DownloadDir(), part); }
+std::string ResourceVersion::get_PackageDir() { return Application::PersistentPath() + "/packages/"; }
+std::string ResourceVersion::get_TempFile() { return Application::PersistentPath() + "/package.part"; }
 
 std::optional<std::string> ResourceVersion::ReadReplacement(const std::string& path) {
     const std::string variant = RegionVariants::InsertVariant(path);
@@ -73,4 +80,9 @@ JsonField ResourceVersion::LoadJsonFromResources(const std::string& path) {
 JsonField ResourceVersion::LoadJsonFromFile(const std::string& path) {
     const auto text = ReadFile(path);
     return text ? ParseSettings(path, *text) : JsonField();
+}
+
+JsonField ResourceVersion::LoadJsonFile(const std::string& name) {
+    const auto text = ReadDownloadedText(name + ".json");
+    return text ? ParseSettings(name, *text) : JsonField();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/services.h"
 #include "game/data/tables/json_field.h"
+#include "game/save/saved_value.h"
 
 #include <optional>
 
@@ -28,8 +29,18 @@ public:
 
     static const VersionInfo& get_BuiltIn() { return Service<ResourceVersion>().builtIn; }
     static const VersionInfo& get_Current() { return Service<ResourceVersion>().current; }
+    static VersionInfo& get_Latest() {
+        return Service<ResourceVersion>().latest;
+    }  // that a server has, once it was asked
+
     static std::string get_DownloadDir();
-    static std::string get_CacheDir();  // the downloaded files that count
+    static std::string get_CacheDir();               // the downloaded files that count
+    static std::string get_UnpackDir();              // a new set, until it takes their place
+    static std::string get_MergeDir();               // one that is put together from parts,
+    static std::string GetPartDir(int part);         // which lie here
+    static std::string get_PackageDir();             // packages that nobody has unpacked
+    static std::string get_TempFile();               // one on its way
+    SavedValue<std::string> packageName{"package"};  // the version of the one that is kept
 
     // The downloaded or regional copy if there is one, else the game's own. Tables and texts come like this by themselves.
     static std::string LoadText(const std::string& path);
@@ -39,9 +50,10 @@ public:
     // Settings: JSON when they begin with {, otherwise sections of key=value lines. Empty when there are none.
     static JsonField LoadJsonFromResources(const std::string& path);
     static JsonField LoadJsonFromFile(const std::string& path);
+    static JsonField LoadJsonFile(const std::string& name);  // a downloaded one, by its path without .json
 
 private:
     std::optional<std::string> ReadReplacement(const std::string& path);
 
-    VersionInfo builtIn, current;
+    VersionInfo builtIn, current, latest;
 };
