@@ -33,12 +33,14 @@ void Stage::Restart() {
     Clock clock;  // a new game, but the time of day goes on
     if (game) clock.sinceBoot = Service<Clock>().sinceBoot, clock.date = Service<Clock>().date;
     game.reset();
-    game = std::make_unique<Game>(GameSettings{.seed = settings.seed,
-                                               .clock = clock,
-                                               .application = {.dataFolder = folder.path, .locale = "en_US"},
-                                               .picture = settings.picture});
+    game = std::make_unique<Game>(GameSettings{
+        .seed = settings.seed,
+        .clock = clock,
+        .application = {.dataFolder = folder.path, .pictureFolder = folder.path + "/pictures", .locale = "en_US"},
+        .picture = settings.picture});
     if (window) Service<Drawing>().photographs = 1000;  // so that no figure is missing
     Service<Application>().online = false;
+    Service<Application>().open = [](const std::string&) {};
     Service<WebRequests>().standIn = [](const WebRequest&) { return WebAnswer{.error = "there is no network"}; };
     Service<Sound>().onPlay.Add({}, [this](const std::string& name) { sounds += name + ' '; });
     if (settings.asset.empty()) return;

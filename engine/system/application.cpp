@@ -1,7 +1,8 @@
 #include "engine/system/application.h"
+#include "engine/base/clock.h"
 
 #include <SDL.h>
-#include <fmt/format.h>
+#include <fmt/chrono.h>
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <openssl/sha.h>
@@ -17,12 +18,26 @@ static std::string Environment(const char* name) {
     return value ? value : "";
 }
 
+// The desktop's own list has a line like XDG_PICTURES_DIR="$HOME/Bilder".
+static std::string FindPictureFolder() {
+    const std::string home = Environment("HOME"), config = Environment("XDG_CONFIG_HOME");
+    std::ifstream list((config.empty() ? home + "/.config" : config) + "/user-dirs.dirs");
+    for (std::string line; std::getline(list, line);) {
+        const std::size_t start = line.find('"') + 1, end = line.rfind('"');
+        if (!line.starts_with("XDG_PICTURES_DIR=") || start >= end) continue;
+        const std::string folder = line.substr(start, end - start);
+        return folder.starts_with("$HOME") ? home + folder.substr(5) : folder;
+    }
+    return home + "/Pictures";
+}
+
 static Application::Settings Complete(Application::Settings settings) {
     if (settings.dataFolder.empty()) {
         std::string base = Environment("XDG_DATA_HOME");
         if (base.empty()) base = Environment("HOME") + "/.local/share";
         settings.dataFolder = base + '/' + settings.identifier;
     }
+    if (settings.pictureFolder.empty()) settings.pictureFolder = FindPictureFolder();
     std::filesystem::create_directories(settings.dataFolder);
     for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG", "C"})
         if (settings.locale.empty()) settings.locale = *name == 'C' ? name : Environment(name);
@@ -84,10 +99,24 @@ bool Application::IsOnline() {
     return found;
 }
 
+static void Open(const std::string& address) {
+    if (const auto& open = Service<Application>().open) open(address);
+    else if (SDL_OpenURL(address.c_str()) != 0) Log(fmt::format("{}: {}", address, SDL_GetError()));
+}
+
 void Application::OpenUrl(const std::string& address) {
-    if (!address.starts_with("https://") && !address.starts_with("http://"))
-        return Log(fmt::format("no web address: {}", address));
-    if (SDL_OpenURL(address.c_str()) != 0) Log(fmt::format("{}: {}", address, SDL_GetError()));
+    if (address.starts_with("https://") || address.starts_with("http://")) Open(address);
+    else Log(fmt::format("no web address: {}", address));
+}
+
+void Application::KeepPicture(const std::string& file) {
+    const std::filesystem::path folder = Service<Application>().settings.pictureFolder;
+    const auto now = static_cast<std::time_t>(Service<Clock>().date);
+    const std::string name = fmt::format("Lumbrook {:%Y-%m-%d %H.%M.%S}", fmt::localtime(now));
+    std::filesystem::create_directories(folder);
+    std::filesystem::copy_file(file, folder / (name + std::filesystem::path(file).extension().string()),
+                               std::filesystem::copy_options::overwrite_existing);
+    Open(folder);
 }
 
 void Application::Quit() { Service<Application>().quitting = true; }

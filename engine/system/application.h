@@ -3,22 +3,25 @@
 #include "engine/base/services.h"
 #include "engine/base/signal.h"
 
+#include <functional>
 #include <optional>
 
 // What the program knows of itself and of its machine, and what it asks of it.
 class Application {
 public:
     struct Settings {
-        std::string dataFolder = {};  // the player's files; empty: below XDG_DATA_HOME
-        std::string locale = {};      // "de_DE"; empty: that of the environment
+        std::string dataFolder = {};     // the player's files; empty: below XDG_DATA_HOME
+        std::string pictureFolder = {};  // where he keeps his pictures; empty: as his desktop has it
+        std::string locale = {};         // "de_DE"; empty: that of the environment
         std::string version = "1.0.0";
         std::string identifier = "lumbrook";
         std::string productName = "Lumbrook";
     };
     explicit Application(Settings settings);
 
-    const Settings settings;     // complete: nothing in it is empty any more
-    std::optional<bool> online;  // for tests and tools; empty: as the machine is
+    const Settings settings;                               // complete: nothing in it is empty any more
+    std::optional<bool> online;                            // for tests and tools; empty: as the machine is
+    std::function<void(const std::string& address)> open;  // the same: with the desktop, unless it is set
 
     Signal<bool> onPause;  // true when minimised, false when back. Losing the focus is no pause
     Signal<> onQuit;       // the last chance to save
@@ -32,8 +35,9 @@ public:
     static std::string Language();  // by name: "English", "ChineseSimplified"; "Unknown" when it has none here
     static std::string Country();   // two capital letters, or empty
     static bool IsOnline();
-    static void OpenUrl(const std::string& address);  // in the system's browser; only http and https
-    static void Quit();                               // after this frame
+    static void OpenUrl(const std::string& address);   // in the system's browser; only http and https
+    static void KeepPicture(const std::string& file);  // a copy among the player's pictures, and shows them
+    static void Quit();                                // after this frame
 
     // The device.
     static std::string DeviceId();  // the same on every start, tells nothing else

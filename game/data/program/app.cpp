@@ -1,5 +1,6 @@
 #include "game/data/program/app.h"
-#include "engine/system/application.h"
+#include "engine/picture/drawing.h"
+#include "game/framework/per_frame_callbacker.h"
 #include "game/framework/trusted_clock.h"
 #include "game/save/keyed_value.h"
 
@@ -62,4 +63,22 @@ void App::RequestReview() {
     App& app = Service<App>();
     if (!app.reviewAsked) app.reviewAsked = true;
     app.onReviewRequested.Send();
+}
+
+void App::ShareScreenshot() {
+    PerFrameCallbacker::Post([] {
+        const std::string file = Application::PersistentPath() + "/screenshot.png";
+        Drawing& drawing = Service<Drawing>();
+        drawing.Draw();
+        SavePng(file, drawing.frame->Read());
+        ShareImage(file);
+    });
+}
+
+void App::FlushSaveIndex() {
+    const bool wasOn = SaveStore::SetSavingEnabled(true);
+    if (!wasOn) SaveStore::LoadIndex();
+    Service<App>().savedFlag = false;
+    SaveStore::FlushIndex();
+    SaveStore::SetSavingEnabled(wasOn);
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/system/application.h"
 #include "game/data/tables/data_table.h"
+#include "game/data/tables/json_field.h"
 #include "game/save/saved_value.h"
 
 // One row for each program that is built from this code. Addresses may be empty: then that service is not asked.
@@ -37,6 +39,28 @@ public:
     static bool IsReviewAsked() { return Service<App>().reviewAsked; }
     static void RequestReview();
 
+    // Keeps a picture among the player's own, and shows it there.
+    static void ShareScreenshot();  // of this frame, as soon as it is complete
+    static void ShareImage(const std::string& file) { Application::KeepPicture(file); }
+
+    // A mark that a save loses when it comes back from elsewhere.
+    static bool GetSavedFlag() { return Service<App>().savedFlag; }
+    static void SetSavedFlag() { Service<App>().savedFlag = true; }
+    static void FlushSaveIndex();  // after that, also while saving is switched off
+
+    // Questions that only other machines answer in another way.
+    static bool AlwaysTrue() { return true; }
+    static bool AlwaysFalse() { return false; }
+    static bool IsThisPlatform(const std::string&, const std::string&) { return true; }
+    static void AnswerYes(const std::function<void(bool)>& callback) {
+        if (callback) callback(true);
+    }
+    static std::string GetEmptyText() { return {}; }
+    static std::string GetPlatformConfigText() { return {}; }
+    static JsonField GetPlatformConfig() { return {}; }
+    static void NoOp() {}
+    static void CallEmptyNativeEntry(const std::string&, const std::string&) {}
+
     Signal<int> onHaptic;        // whoever has something that shakes
     Signal<> onReviewRequested;  // whoever can show the prompt or count it
 
@@ -46,4 +70,5 @@ private:
     SavedValue<bool> reviewAsked{"review_asked"};
     SavedValue<std::string> userId{"user_id"};
     SavedValue<std::string> deviceId{"device_id"};
+    SavedValue<bool> savedFlag{"saved_flag"};
 };

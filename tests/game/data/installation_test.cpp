@@ -1,10 +1,14 @@
 #include "engine/base/assets.h"
+#include "engine/system/files.h"
 #include "game/data/player/saved_data_manager.h"
 #include "game/data/player/smooth_value.h"
+#include "game/data/program/app.h"
 #include "game/data/program/sample_flag.h"
 #include "game/data/program/settings_values.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "tests/test_world.h"
+
+#include <filesystem>
 
 TEST(SavedDataManager, TellsAFreshInstallFromAnUpdatedOne) {
     TestWorld world;
@@ -81,4 +85,28 @@ TEST(SmoothValue, GlidesToItsTarget) {
     soft.Stop();
     world.Run(1s);
     EXPECT_EQ(soft.current, 8);
+}
+
+TEST(App, SharesPicturesAmongThePlayersOwn) {
+    Stage stage({.asset = "prefabs/units/hero.json", .picture = {90, 160}});
+    std::string shown;
+    Service<Application>().open = [&](const std::string& folder) { shown = folder; };
+    App::ShareScreenshot();
+    stage.Run(0.1s);
+    ASSERT_EQ(shown, Service<Application>().settings.pictureFolder);
+    const std::filesystem::directory_iterator pictures(shown);
+    EXPECT_TRUE(pictures->path().filename().string().starts_with("Lumbrook 2026-01-01 "));
+    EXPECT_EQ(ReadFile(pictures->path())->substr(1, 3), "PNG");
+}
+
+TEST(App, FlagOfTheSaveGoesWhenItIsRestored) {
+    for (const bool saving : {true, false}) {
+        TestWorld world;
+        App::SetSavedFlag();
+        EXPECT_TRUE(App::GetSavedFlag());
+        SaveStore::SetSavingEnabled(saving);
+        App::FlushSaveIndex();
+        EXPECT_FALSE(SaveStore::Load<bool>("saved_flag", true));
+        EXPECT_EQ(SaveStore::SetSavingEnabled(true), saving);
+    }
 }
