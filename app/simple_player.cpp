@@ -28,14 +28,14 @@ void SimplePlayer::Play(std::chrono::duration<double> time) {
 // Each decision holds for a moment, as people's do.
 void SimplePlayer::Decide() {
     const bool isCleared = LevelController::get_Instance().roomFinished;
-    runs = habit != Habit::Stands && !Hero().dead && (isCleared || habit == Habit::Flees || !runs);
+    runs = habit != Habit::Stands && (isCleared || habit == Habit::Flees || !runs);
     if (runs) way = isCleared ? WayToGate() : WayOut();
     framesLeft = isCleared || habit == Habit::Flees ? 10 : runs ? 25 : 45;
 }
 
 Vec2 SimplePlayer::WayToGate() const {
     const Vec3 place = Hero().transform.Position(), inFront = BoardBuilder::get_Instance().RowPosition(1);
-    if (place.z > inFront.z - 1) return {0, 1};
+    if (std::abs(place.x - inFront.x) < 1 && place.z > inFront.z - 1) return {0, 1};
     return glm::normalize(OnBoard(Service<NavBoard>().NextCorner(place, inFront, heroRadius) - place));
 }
 

@@ -1,4 +1,4 @@
-#include "app/stage.h"
+#include "app/simple_player.h"
 #include "engine/base/assets.h"
 #include "engine/picture/drawing.h"
 #include "engine/picture/picture.h"
@@ -22,6 +22,7 @@
 //     view 5 0 2                   the camera sees 5 units up and down from x 0, z 2
 //     picture file.png
 //     strip file.png 8 0.1         eight pictures side by side, 0.1 s apart
+//     film file.png 8 5            the same, while a simple player plays
 //     state Hero                   prints what this object and those below it are; without a name: everything
 
 namespace {
@@ -100,13 +101,15 @@ static void View(Stage&, Words& words) {
     camera.transform.SetPosition({x, 0, words.Next(0.0f)});
 }
 
-static void Strip(Stage& stage, Words& words) {
+using PassTime = std::function<void(std::chrono::duration<double> time)>;
+
+static void Strip(Stage& stage, Words& words, const PassTime& pass) {
     const auto file = words.Next<std::string>();
     const int count = words.Next(1);
     const std::chrono::duration<double> apart(words.Next(0.0));
     std::vector<Pixels> pictures;
     for (int i = 0; i < count; ++i) {
-        if (i > 0) stage.Run(apart);
+        if (i > 0) pass(apart);
         pictures.push_back(stage.Picture());
     }
     const glm::ivec2 size = pictures[0].size;
@@ -117,6 +120,22 @@ static void Strip(Stage& stage, Words& words) {
             strip.bytes.insert(strip.bytes.end(), start, start + size.x * 4);
         }
     SavePng(file, strip);
+}
+
+static void Strip(Stage& stage, Words& words) {
+    Strip(stage, words, [&](auto time) { stage.Run(time); });
+}
+
+static void Film(Stage& stage, Words& words) {
+    SimplePlayer player(stage);
+    const auto isCovered = [] {  // between two rooms
+        const Ref<GameObject> cover = Scene::Find("Cover");
+        return cover && cover->IsActive();
+    };
+    Strip(stage, words, [&](auto time) {
+        player.Play(time);
+        while (isCovered()) player.Play(frame);
+    });
 }
 
 void Stage::Play(const std::string& script) {
@@ -140,6 +159,7 @@ void Stage::Play(const std::string& script) {
         {"view", View},
         {"picture", Strip},
         {"strip", Strip},
+        {"film", Film},
         {"state", [](Stage& stage, Words& words) { std::cout << stage.State(words.Next(std::string())); }},
     };
     std::string lines = script;

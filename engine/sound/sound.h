@@ -4,6 +4,8 @@
 #include "engine/base/signal.h"
 #include "engine/scene/component.h"
 
+#include <map>
+
 // Plays a clip: a file below assets/sounds, without its ending.
 class AudioSource : public Component {
 public:
