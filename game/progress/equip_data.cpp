@@ -19,11 +19,9 @@ void EquipData::SetUp() {
     DataTable<DropRow>::Load("drops");
     Registry<EquipItem>::Init();
 
-    equippedIds.Value().resize(slotCount, 0);
-    for (int& id : equippedIds.Value())
-        if (!GetItem(id)) id = 0;
+    equippedIds.Value().resize(slotCount, 0);  // some may be of pieces whose row is missing today
     for (const auto& item : AllItems()) {
-        std::erase_if(item->affixes, [](const EquipAffix& each) { return !DataTable<AffixRow>::Get(each.rowId); });
+        item->SortAffixes();
         item->SetLevel(item->level);  // the table may have changed
         item->equipped = GetWorn(item->data->slot) == item.Get();
     }

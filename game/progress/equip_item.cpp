@@ -7,6 +7,14 @@ void EquipItem::SetLevel(int newLevel) {
     value = static_cast<int>((level * 0.2f + 1) * data->baseValue);
 }
 
+void EquipItem::SortAffixes() {
+    std::vector<EquipAffix> all = std::exchange(affixes, {});
+    all.insert(all.end(), unknownAffixes.begin(), unknownAffixes.end());
+    unknownAffixes.clear();
+    for (const EquipAffix& each : all)
+        (DataTable<AffixRow>::Get(each.rowId) ? affixes : unknownAffixes).push_back(each);
+}
+
 int EquipItem::GetMaxLevel() const { return EquipData::GetMaxLevelFor(data->quality, stars); }
 
 int EquipItem::GetNextLevelGain() const {

@@ -20,9 +20,11 @@ struct EquipItem : RegistryRecord<EquipRow> {
     bool locked = false;    // kept out of merges and salvage
     bool equipped = false;  // follows from EquipData
     std::vector<EquipAffix> affixes;
+    std::vector<EquipAffix> unknownAffixes;  // the table has no row for them today; they wait until it does
     int rerollCount = 0;
 
     void SetLevel(int level);
+    void SortAffixes();  // into the two lists above
     int GetMaxLevel() const;
     int GetNextLevelGain() const;  // -1 at the highest level
     int GetRerollPrice() const;    // in units of item 8

@@ -81,7 +81,9 @@ struct StarRow : ConfigRow {  // id: the star that is reached
     int coins = 0;
 };
 
-struct QualityRow : ConfigRow {                 // id: 1 to 5
+struct QualityRow : ConfigRow {  // id: 1 to 5
+    static constexpr int needed = 5;
+
     float affixFactor = 1;                      // of what affixes add
     int baseMaxLevel = 10;                      // ten more for each star
     bool addsAffix = false;                     // pieces from this quality on have one affix more
@@ -113,7 +115,9 @@ struct RewardEntry : WeightedEntry {
 };
 using Rewards = std::vector<RewardEntry>;
 
-struct ChestRow : ConfigRow {
+struct ChestRow : ConfigRow {  // id: 1 to 4
+    static constexpr int needed = 4;
+
     Rewards freeRewards, paidRewards;
     std::vector<int> prices;  // gems, by player level / 10
 };

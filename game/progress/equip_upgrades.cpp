@@ -79,6 +79,7 @@ EquipItem* EquipData::Merge(const Items& three) {
 
     made->SetLevel(first.level);
     made->affixes = first.affixes;
+    made->unknownAffixes = first.unknownAffixes;
     made->rerollCount = first.rerollCount;
     if (DataTable<QualityRow>::Get(row.quality + 1)->addsAffix)
         if (const auto affix = CreateAffix(row.type, row.quality + 1)) made->affixes.push_back(*affix);
@@ -91,7 +92,9 @@ EquipItem* EquipData::Merge(const Items& three) {
 }
 
 Rewards EquipData::Salvage(const Items& items, bool withBonus) {
-    const auto between = [](const std::vector<int>& range) { return Service<Random>().Range(range[0], range[1] + 1); };
+    const auto between = [](const std::vector<int>& range) {
+        return range.size() < 2 ? 0 : Service<Random>().Range(range[0], range[1] + 1);
+    };
     std::map<EquipSlot, int> materials;
     int coins = 0;
     for (const auto& each : items) {

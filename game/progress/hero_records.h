@@ -5,6 +5,8 @@
 
 // A hero: tables/heroes.json, ids 1 to 5.
 struct HeroRow : ConfigRow {
+    static constexpr int needed = 5;
+
     std::string name;        // text key
     std::vector<int> price;  // coins, gems; none: not for sale
     int sortOrder = 0;
@@ -32,6 +34,8 @@ struct HeroRecord : RegistryRecord<HeroRow> {
 
 // A level of the player, and of each hero: tables/player_levels.json, ids 1 to 25.
 struct PlayerLevelRow : ConfigRow {
+    static constexpr int needed = 25;
+
     int playerExperience = 0;  // to the next level
     int heroExperience = 0;
     std::vector<int> heroUnlocks;  // what a hero opens who reaches this level, of all heroes

@@ -30,6 +30,7 @@ constexpr auto refused = "error";
 
 namespace Texts {
 constexpr auto notEnoughGems = "not_enough_gems";
+constexpr auto savingFails = "saving_fails";
 constexpr auto buyHeroTitle = "buy_hero_title";
 constexpr auto buyHeroBody = "buy_hero_body";  // {}: price
 }

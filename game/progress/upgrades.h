@@ -26,7 +26,9 @@ struct UpgradeTrack {
 };
 
 struct HeroUpgradeRow : ConfigRow {  // id: level, 1 to 100
-    int cost = 0;                    // of item 11
+    static constexpr int needed = 100;
+
+    int cost = 0;  // of item 11
 };
 
 class HeroUpgradeStore {

@@ -12,6 +12,12 @@ const Value* Tables::Open(const std::string& name) {
 
 void Tables::LogMissing(std::string_view row, int id) { Log(fmt::format("there is no {} {}", row, id)); }
 
+bool Tables::DropReplacement(const std::string& name) {
+    if (!Service<Assets>().DropReplacement(Path(name))) return false;
+    Log(fmt::format("{}: the game's own table counts", Path(name)));
+    return true;
+}
+
 void Tables::FillRow(ConfigRow& row, const Type& type, void* object, const Value& cells, const Place& at) {
     static const std::string noName;
     static const Value noText = "";

@@ -17,6 +17,9 @@ struct ConfigRow {
     int id = 0;       // the row's key as a number,
     std::string key;  // or as a text, in a table that is keyed by text
 
+    // The game counts on rows 1 to this one, so they are always there: see DataTable. Row types may have their own.
+    static constexpr int needed = 0;
+
     virtual ~ConfigRow() = default;
     // Here a row can read a cell in its own way (true: it has), and derive one field from others at the row's end.
     virtual bool ParseField(const FieldDescriptor&) { return false; }
@@ -27,6 +30,7 @@ struct Tables {
     static std::string Path(const std::string& name) { return "tables/" + name + ".json"; }
     static const Value* Open(const std::string& name);  // null when it cannot be read
     static void LogMissing(std::string_view row, int id);
+    static bool DropReplacement(const std::string& name);  // see Assets
     static void FillRow(ConfigRow& row, const Type& type, void* object, const Value& cells, const Place& at);
 };
 
@@ -36,7 +40,8 @@ struct Tables {
 //     { "1": { "stageCount": 50 }, "2": { "stageCount": 50 } }      in assets/tables/levels.json
 //     DataTable<LevelRow>::Load("levels");                          once, by its owner
 //     DataTable<LevelRow>::Get(1)->stageCount
-// A broken cell is logged with its place and leaves the field as the row's constructor made it.
+// A broken cell is logged with its place and leaves the field as the row's constructor made it. A newer or regional copy
+// that lacks a needed row gives way to the game's own table; if that one lacks it, too, the row is as it is made.
 template <class TRow>
 class DataTable {
 public:
@@ -85,5 +90,16 @@ bool DataTable<TRow>::Fill(Loads<Key>& loads, const std::string& name) {
         if constexpr (std::same_as<Key, int>) row.id = key;
         Tables::FillRow(row, TypeOf<TRow>(), &row, cells, at);
     });
+    if constexpr (std::same_as<Key, int>)
+        for (int id = 1; id <= TRow::needed; ++id) {
+            if (rows.Find(id)) continue;
+            Tables::LogMissing(NameOf<TRow>(), id);
+            if (Tables::DropReplacement(name)) {
+                loads.pop_back();
+                return Fill(loads, name);
+            }
+            rows[id].id = id;
+            rows[id].key = std::to_string(id);
+        }
     return rows.Count() > 0;
 }

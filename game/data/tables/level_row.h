@@ -4,6 +4,8 @@
 
 // A chapter. Their ids run from 1 without a gap.
 struct LevelRow : ConfigRow {
+    static constexpr int needed = 1;
+
     int stageCount = 50;  // the last room; who clears it has finished the chapter
     int open = 1;         // 0: not playable yet
 

@@ -1,3 +1,4 @@
+#include "engine/base/assets.h"
 #include "game/framework/trusted_clock.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/equip_purchases.h"
@@ -138,6 +139,25 @@ TEST_F(WealthTest, GearIsWornRaisedAndTakenApart) {
     ASSERT_EQ(left.Count(), 1);
     EXPECT_TRUE(left.begin()->second->equipped);
     EXPECT_EQ(left.begin()->second->affixes.size(), 3);
+}
+
+TEST_F(WealthTest, GearOutlivesATableThatForgetsIt) {
+    EquipItem& lantern = Gain(EquipType::Attack, 5);
+    Gear().Equip(lantern, true);
+    Gear().Equip(Gain(EquipType::Health, 5), true);
+    const int coat = Gear().GetWorn(EquipSlot::Coat)->id;
+
+    Service<Assets>().Add("tables/equipment.json", fmt::format(R"({{"{}": {{}}}})", lantern.data->id));
+    Service<Assets>().Add("tables/affixes.json", fmt::format(R"({{"{}": {{}}}})", lantern.affixes[1].rowId));
+    Gear().SetUp();
+    EXPECT_EQ(Gear().GetWorn(EquipSlot::Coat), nullptr);
+    EXPECT_EQ(lantern.affixes.size(), 1);
+    EquipData::SetLocked(lantern, true);  // saves it as it is
+    Gear().Unequip(lantern);
+
+    EndAndStart();
+    EXPECT_EQ(Gear().GetWorn(EquipSlot::Coat)->id, coat);
+    EXPECT_EQ(EquipData::ListItems({.slot = EquipSlot::Lantern})[0]->affixes.size(), 3);
 }
 
 TEST_F(WealthTest, ThreeMergeIntoOneThatTakesTheirPlace) {

@@ -4,8 +4,11 @@
 #include "engine/system/files.h"
 #include "game/data/tables/level_row.h"
 #include "game/data/tables/localization.h"
+#include "game/progress/hero_records.h"
 #include "game/save/save_store.h"
 #include "tests/test_world.h"
+
+#include <filesystem>
 
 TEST(VersionInfo, ComparesNumbers) {
     const auto parse = [](const char* text) {
@@ -44,6 +47,20 @@ TEST(ResourceVersion, LaysNewerFilesOverTheBuiltInOnes) {
         EXPECT_EQ(DataTable<MilestoneRow>::get_Rows().Count(), 42u);
         EXPECT_EQ(world.Log(), each.levels == 2 ? "replacement: tables/milestones.json: expected a map\n" : "");
     }
+}
+
+TEST(ResourceVersion, KeepsItsOwnTablesWhereNewerOnesLackSomething) {
+    TestWorld world;
+    WriteFile(ResourceVersion::get_CacheDir() + "version.txt", "version\nversion=1.1");
+    for (const std::filesystem::path& table : std::filesystem::directory_iterator("assets/tables"))
+        Download("tables/" + table.filename().string(), "{}");
+    Download("tables/heroes.json", R"({"1": {"hp": 7}, "2x": {"hp": 7}, "3": {}, "4": {}, "5": {}})");
+    world.Restart();
+    EXPECT_EQ(DataTable<LevelRow>::get_Rows().Count(), 7u);
+    EXPECT_GT(DataTable<HeroRow>::Get(1)->hp, 7);
+    const std::string log = world.Log();
+    EXPECT_NE(log.find("replacement: tables/levels.json: it is empty\n"), log.npos);
+    EXPECT_NE(log.find("there is no HeroRow 2\ntables/heroes.json: the game's own table counts\n"), log.npos);
 }
 
 TEST(ResourceVersion, TakesNewerFilesWhileTheGameRuns) {

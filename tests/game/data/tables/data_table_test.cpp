@@ -1,5 +1,6 @@
 #include "game/data/tables/data_table.h"
 #include "engine/base/assets.h"
+#include "game/progress/hero_records.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -99,4 +100,11 @@ TEST_F(DataTableTest, KeepsRowsThatSomeoneHolds) {
     EXPECT_EQ(DataTable<ToyRow>::Get("bear")->key, "bear");
     EXPECT_FALSE(DataTable<ToyRow>::Load("missing"));
     EXPECT_EQ(world.Log(), "table: there is no tables/missing.json\n");
+}
+
+TEST_F(DataTableTest, HasAllRowsThatTheGameNeeds) {
+    Service<Assets>().Add("tables/heroes.json", R"({"1": {}, "2": {}, "3": {}, "5x": {}, "4": {}})");
+    EXPECT_TRUE(DataTable<HeroRow>::Load("heroes"));
+    EXPECT_EQ(DataTable<HeroRow>::Get(5)->key, "5");
+    EXPECT_EQ(world.Log(), "tables/heroes.json: 5x: expected a whole number\nthere is no HeroRow 5\n");
 }
