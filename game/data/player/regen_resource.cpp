@@ -21,11 +21,16 @@ std::int64_t RegenResource::RemainingMs(RegenAmount& of) {
     return of.anchorMs - now + IntervalMs();
 }
 
+std::int64_t RegenResource::RemainingMs() {
+    const int owed = std::max(-primary.value, 0);
+    return RemainingMs(primary) + owed * IntervalMs();
+}
+
 int RegenResource::TotalRemainingSeconds() {
     if (IsFull()) return 0;
     const int later = definition.max - primary.value - 1;  // units after the next one
-    return static_cast<int>((RemainingMs() + static_cast<std::int64_t>(definition.intervalSeconds * later * 1000)) /
-                            1000);
+    return static_cast<int>(
+        (RemainingMs(primary) + static_cast<std::int64_t>(definition.intervalSeconds * later * 1000)) / 1000);
 }
 
 float RegenResource::Progress(RegenAmount& of) {
@@ -100,14 +105,15 @@ bool RegenResource::ApplyTrusted() {
 
 bool RegenResource::Regenerate() {
     const double interval = definition.intervalSeconds * 1000;
-    const double remaining = static_cast<double>(RemainingMs());
+    const double remaining = static_cast<double>(RemainingMs(primary));
     if (remaining > 0 && remaining <= interval) return false;
     if (remaining <= 0) {
         Grow(static_cast<int>(std::min<double>(definition.max - primary.value, 1 - remaining / interval)));
     } else if (remaining / interval < primary.value + 1) {  // the clock was set back
         Grow(-static_cast<int>(remaining / interval));
     } else {
-        primary = {0, NowMs(primary)};
+        primary = {std::min(primary.value, 0), NowMs(primary)};
+        if (trustedSyncApplied) trusted = primary;
     }
     Save();
     return true;
@@ -131,8 +137,7 @@ void RegenResource::Subscribe(Ref<Object> owner, std::function<void(RegenResourc
 bool RegenResource::LoadStored(const std::string& id) {
     if (!SaveStore::FromJson(SaveKey(id), *this)) return false;
     primary.value = std::max(primary.value, 0);
-    if (trusted.value < 0) trusted.value = primary.value;
-    if (trusted.anchorMs < 0) trusted.anchorMs = primary.anchorMs;
+    if (trusted.anchorMs < 0) trusted = primary;
     Tick();
     return true;
 }
@@ -169,10 +174,10 @@ RegenResource* RegenResourceRegistry::Get(const std::string& id) {
     return Service<RegenResourceRegistry>().resources.Find(id);
 }
 
-RegenResource& RegenResourceRegistry::GetOrCreate(const RegenResourceDef& definition) {
+RegenResource& RegenResourceRegistry::GetOrCreate(const RegenResourceDef& definition, bool update) {
     auto& resources = Service<RegenResourceRegistry>().resources;
     if (RegenResource* known = resources.Find(definition.id)) {
-        if (known->definition != definition)
+        if (update && known->definition != definition)
             known->Configure(definition.max, definition.requiresTrustedClock, definition.intervalSeconds);
         return *known;
     }

@@ -16,7 +16,7 @@ struct RegenResourceDef {
 };
 
 struct RegenAmount {
-    int value = 0;
+    int value = 0;              // below 0: owed, since the machine's time had let it grow too much, and it was spent
     std::int64_t anchorMs = 0;  // since when the next unit grows; 0: it does not
 };
 
@@ -28,9 +28,9 @@ struct RegenAmount {
 class RegenResource {
 public:
     RegenResourceDef definition;
-    RegenAmount primary, trusted{-1, -1};  // -1: an old record has none, and it begins like the other one
+    RegenAmount primary, trusted{0, -1};  // -1: an old record has none, and it begins like the other one
 
-    int get_Value() const { return primary.value; }
+    int get_Value() const { return std::max(primary.value, 0); }
     int get_Max() const { return definition.max; }
     bool IsFull() const { return primary.value >= definition.max; }
     bool Has(int n) const { return primary.value >= n; }
@@ -44,7 +44,7 @@ public:
     void Configure(int max, bool requiresTrustedClock, double intervalSeconds);
     bool Tick();  // every frame; true when something changed
 
-    std::int64_t RemainingMs() { return RemainingMs(primary); }  // to the next unit; 0 when it is full
+    std::int64_t RemainingMs();  // to the next unit that can be spent; 0 when it is full
     int RemainingSeconds() { return static_cast<int>(RemainingMs() / 1000); }
     int TotalRemainingSeconds();  // until it is full
     float Progress() { return Progress(primary); }
@@ -73,8 +73,9 @@ class RegenResourceRegistry {
 public:
     void SetUp();  // after TrustedClock
 
-    static RegenResource* Get(const std::string& id);                       // null when there is none
-    static RegenResource& GetOrCreate(const RegenResourceDef& definition);  // a new one is full
+    static RegenResource* Get(const std::string& id);  // null when there is none
+    // A new one is full. A known one takes over the definition, unless `update` is false.
+    static RegenResource& GetOrCreate(const RegenResourceDef& definition, bool update = true);
 
 private:
     void Load();

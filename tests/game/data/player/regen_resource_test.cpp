@@ -47,12 +47,42 @@ TEST(RegenResource, GuessesOnlyUntilTheTimeIsKnown) {
     EXPECT_EQ(same.RemainingSeconds(), 96);
 }
 
+TEST(RegenResource, StaysOwedWhenItGrewTooMuchAndWasSpent) {
+    TimeWorld world;
+    RegenResourceRegistry::GetOrCreate({"chest", 3, 100}).Drain();
+    world.answer = [](const std::string&) { return ""; };
+    world.deviceError = 1000;
+    world.LeaveAlone(0);
+    EXPECT_TRUE(RegenResourceRegistry::Get("chest")->TrySpend(3));
+    world.answer = nullptr;
+    for (int frame = 0; frame < 20; ++frame) world.Run(0.2);
+    EXPECT_EQ(RegenResourceRegistry::Get("chest")->get_Value(), 0);
+    EXPECT_EQ(RegenResourceRegistry::Get("chest")->RemainingSeconds(), 396);
+    world.LeaveAlone(390);
+    EXPECT_EQ(RegenResourceRegistry::Get("chest")->get_Value(), 0);
+    world.LeaveAlone(10);
+    EXPECT_EQ(RegenResourceRegistry::Get("chest")->get_Value(), 1);
+}
+
+TEST(RegenResource, GrowsAgainAfterAWrongDate) {
+    TimeWorld world;
+    world.services = {""};  // so the machine's date counts
+    world.deviceError = 1e6;
+    world.LeaveAlone(0);
+    EXPECT_TRUE(Energy().TrySpend(20));
+    world.deviceError = 0;
+    for (int start = 0; start < 3; ++start) world.LeaveAlone(720);
+    EXPECT_EQ(Energy().get_Value(), 2);
+}
+
 TEST(RegenResource, KeepsTheTimeThatHasPassed) {
     TimeWorld world;
     RegenResource& slot = RegenResourceRegistry::GetOrCreate({"slot", 2, 60});
     EXPECT_FALSE(slot.Add(1, false));
     slot.Drain();
     world.Run(30);
+    RegenResourceRegistry::GetOrCreate({"slot", 2, 120}, false);
+    EXPECT_EQ(slot.RemainingSeconds(), 30);
     RegenResourceRegistry::GetOrCreate({"slot", 2, 120});
     EXPECT_EQ(slot.RemainingSeconds(), 60);
     EXPECT_EQ(slot.TotalRemainingSeconds(), 180);
