@@ -1,11 +1,12 @@
 #include "game/data/program/settings_values.h"
-#include "engine/base/random.h"
 #include "engine/system/application.h"
 #include "game/data/program/app.h"
 #include "game/data/program/app_config.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/framework/trusted_clock.h"
 #include "game/save/keyed_value.h"
+
+#include <random>
 
 int SettingsValues::TodayIndex() { return TrustedClock::TodayIndex(); }
 
@@ -28,9 +29,9 @@ void SettingsValues::SetUp() {
 }
 
 static std::string GenerateId() {
-    const std::size_t device = std::hash<std::string>()(Application::DeviceId());
-    Random chance(device + TrustedClock::NowUnixMs());  // not that of the game, which stays the same for a seed
-    return fmt::format("L{}{}{}", App::GetServiceSettingText(), chance.Range(1000, 10000), device);
+    std::random_device chance;  // not that of the game, which stays the same for a seed
+    const std::uint64_t guid = std::uint64_t{chance()} << 32 | chance();
+    return fmt::format("L{}{}{}", App::GetServiceSettingText(), 1000 + chance() % 9000, guid);
 }
 
 void SettingsValues::CountStart() {

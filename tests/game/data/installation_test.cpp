@@ -45,6 +45,8 @@ TEST(SettingsValues, KnowsThePlayerAgain) {
     values.findAccount = [](int) { return std::optional(SettingsValues::Account{"77", "Ada"}); };
     EXPECT_EQ(SettingsValues::GetCombinedId(), id + "/77");
     EXPECT_EQ(SettingsValues::GetDisplayName(), "Ada");
+    const TestWorld other;  // on the same machine
+    EXPECT_NE(SettingsValues::GetPlayerId(), id);
 }
 
 TEST(SettingsValues, SortsPlayersByHowMuchTheyPlay) {
