@@ -1,5 +1,6 @@
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
+#include "engine/system/files.h"
 #include "game/data/tables/data_table.h"
 #include "game/data/tables/json_field.h"
 #include "game/data/tables/sectioned_text.h"
@@ -8,6 +9,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 #include <random>
 
 // Whatever stands in files, archives, tables and answers from servers: no crash, no hang, no large allocation. A program
@@ -90,6 +92,10 @@ TEST_F(Mutations, OfSaves) {
         saveAll();
         for (const char* key : {"list", "map", "set", "number", "numbers"})
             SaveStore::WriteBytes(key, Mutate(SaveStore::ReadBytes(key).value()));
+        loadAll();
+        for (const std::filesystem::path& file : std::filesystem::directory_iterator(folder + "/save"))
+            if (const auto content = ReadFile(file)) std::ofstream(file) << Mutate(*content);
+        SaveStore::LoadIndex();
         loadAll();
     }
     SaveStore::WriteBytes("list", R"({"items":)" + std::string(1 << 20, '['));

@@ -31,6 +31,13 @@ static int Fill(const std::string& path, std::string_view content, DiskWrite whe
     return error;
 }
 
+void SyncDisk(const std::string& folder) {
+    const int handle = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    const int error = handle < 0 || syncfs(handle) != 0 ? errno : 0;
+    if (handle >= 0) close(handle);
+    if (error != 0) throw std::system_error(error, std::generic_category(), folder);
+}
+
 void WriteFile(const std::string& path, std::string_view content, DiskWrite when) {
     const std::string fresh = path + ".new";
     int error = Fill(fresh, content, when);

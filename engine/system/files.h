@@ -13,3 +13,6 @@ std::optional<std::string> ReadFile(const std::string& path);
 // survives the end of the program, but perhaps no power cut.
 enum class DiskWrite { Now, Later };
 void WriteFile(const std::string& path, std::string_view content, DiskWrite when = DiskWrite::Now);
+
+// Brings all that was written Later to the disk of this folder onto it. Quicker than file by file. Throws when it can't.
+void SyncDisk(const std::string& folder);

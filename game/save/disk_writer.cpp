@@ -3,6 +3,7 @@
 
 #include <fcntl.h>
 #include <stdio.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -18,6 +19,13 @@ void DiskWriter::Write(const std::string& name, std::string_view content) {
         if (renameat2(AT_FDCWD, draft.c_str(), AT_FDCWD, file.c_str(), RENAME_EXCHANGE) == 0) unlink(draft.c_str());
         else if (rename(draft.c_str(), file.c_str()) != 0)
             throw std::system_error(errno, std::generic_category(), file);
+    }
+    Settle(name);
+}
+
+void DiskWriter::Settle(const std::string& name) {
+    {
+        const std::scoped_lock lock(mutex);
         names.insert(name);
     }
     if (!thread.joinable()) thread = std::jthread([this](std::stop_token stop) { Run(stop); });
@@ -26,8 +34,18 @@ void DiskWriter::Write(const std::string& name, std::string_view content) {
 
 void DiskWriter::Remove(const std::string& name) {
     const std::scoped_lock lock(mutex);
-    std::filesystem::remove(folder + '/' + name);  // first, or a crash in between would bring back an old value
-    std::filesystem::remove(folder + '/' + name + fresh);
+    for (const char* version : {former, "", fresh})  // in this order, or a crash in between would bring back an old one
+        std::filesystem::remove(folder + '/' + name + version);
+}
+
+std::set<std::string> DiskWriter::List() {
+    const std::scoped_lock lock(mutex);
+    std::set<std::string> all;
+    for (const std::filesystem::path& file : std::filesystem::directory_iterator(folder)) {
+        const bool isVersion = file.extension() == fresh || file.extension() == former;
+        all.insert(isVersion ? file.stem() : file.filename());
+    }
+    return all;
 }
 
 void DiskWriter::Run(std::stop_token stop) {
@@ -37,17 +55,27 @@ void DiskWriter::Run(std::stop_token stop) {
         wake.wait_for(lock, stop, pause, [] { return false; });
         const auto due = std::exchange(names, {});
         lock.unlock();
-        for (const std::string& name : due) Settle(name);
+        for (const std::string& name : due) BringToDisk(name);
         lock.lock();
     }
 }
 
-void DiskWriter::Settle(const std::string& name) {
-    const std::string old = folder + '/' + name, file = old + fresh;
-    const int handle = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+static bool IsStill(const std::string& path, int handle) {
+    struct stat now, then;
+    return stat(path.c_str(), &now) == 0 && fstat(handle, &then) == 0 && now.st_ino == then.st_ino;
+}
+
+void DiskWriter::BringToDisk(const std::string& name) {
+    const std::string file = folder + '/' + name, latest = file + fresh;
+    const int handle = open(latest.c_str(), O_RDONLY | O_CLOEXEC);
     if (handle < 0) return;  // removed meanwhile
     const bool isOnDisk = fsync(handle) == 0;
+    {
+        const std::scoped_lock lock(mutex);
+        if (isOnDisk && IsStill(latest, handle)) {  // else a newer one waits for its own turn
+            rename(file.c_str(), (file + former).c_str());
+            rename(latest.c_str(), file.c_str());
+        }
+    }
     close(handle);
-    const std::scoped_lock lock(mutex);
-    if (isOnDisk) rename(file.c_str(), old.c_str());
 }

@@ -7,21 +7,24 @@
 #include <thread>
 
 // Writes small files of one folder without letting anybody wait for the disk. What is new lies beside the old file at
-// first, with `fresh` after its name: complete from the first moment on, but only in the system's memory, which outlives
-// this program and no power cut. A thread brings it onto the disk itself, and only then it takes the old file's place.
-// So whoever reads takes the fresh file if it is whole, else the other one.
+// first: complete from the first moment on, but only in the system's memory, which outlives this program and no power
+// cut. A thread brings it onto the disk itself, and only then it takes the old file's place, which is kept as well. So
+// whoever reads a file takes the first of its versions that is whole.
 class DiskWriter {
 public:
-    static constexpr auto fresh = ".new";
+    static constexpr auto fresh = ".new", former = ".old";  // follow the name of a file
+    static constexpr const char* versions[] = {fresh, "", former};
 
     explicit DiskWriter(std::string folder) : folder(std::move(folder)) {}
 
     void Write(const std::string& name, std::string_view content);  // throws when it can't; then all is as it was
+    void Settle(const std::string& name);                           // brings what a killed game left onto the disk
     void Remove(const std::string& name);
+    std::set<std::string> List();  // of all names, however many versions each has
 
 private:
     void Run(std::stop_token stop);
-    void Settle(const std::string& name);
+    void BringToDisk(const std::string& name);
 
     const std::string folder;
     std::mutex mutex;  // while files change places

@@ -52,7 +52,10 @@ bool SaveStore::ImportAll(std::string_view archive, bool reload) {
         Files files;
         while (!archive.empty()) {
             const std::string name = TakeRecord(archive), content = TakeRecord(archive);
-            if (IsFileName(name)) files[name] = content;
+            if (!IsFileName(name)) continue;
+            const bool isValue = name[0] != '.' && !content.empty();
+            if (isValue && !FromFile(content)) ThrowBadData("the archive is damaged");
+            files[name] = content;
         }
         store.ReplaceAll(files);
     });
@@ -82,9 +85,11 @@ struct DraftFolder {  // empty at first, and gone in the end
 // The new folder is complete before it changes places with the old one, in one step.
 void SaveStore::ReplaceAll(const Files& files) {
     const DraftFolder fresh(dataDirectory + ".new");
-    for (const auto& [name, content] : files) WriteFile(fresh.path + '/' + name, content);
+    for (const auto& [name, content] : files) WriteFile(fresh.path + '/' + name, content, DiskWrite::Later);
+    SyncDisk(fresh.path);
     if (renameat2(AT_FDCWD, fresh.path.c_str(), AT_FDCWD, dataDirectory.c_str(), RENAME_EXCHANGE) != 0)
         throw std::system_error(errno, std::generic_category(), dataDirectory);
     keyIndex.clear();
+    unsaved.Clear();
     indexDirty = false;
 }

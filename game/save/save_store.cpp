@@ -10,7 +10,7 @@
 
 namespace fs = std::filesystem;
 
-// A value's file starts with the length of the rest.
+// A value's file: its length, the value, and a checksum of the value.
 using Length = std::int32_t;
 
 constexpr char separator = '|';
@@ -36,16 +36,29 @@ static bool IsKey(const std::string& key) {
     return !key.empty() && key[0] != '.' && key.find_first_of(std::string_view("/|\0", 3)) == std::string::npos;
 }
 
+// One changed byte always gives another sum, and zeros never give 0.
+static std::uint32_t Checksum(std::string_view bytes) {
+    std::uint32_t sum = 2166136261;
+    for (const char each : bytes) sum = (sum ^ static_cast<std::uint8_t>(each)) * 16777619;
+    return sum;
+}
+
 std::string SaveStore::ToFile(std::string_view bytes) {
-    return ToBytes(static_cast<Length>(bytes.size())) + Scramble(bytes);
+    const std::string value = Scramble(bytes);
+    return ToBytes(static_cast<Length>(bytes.size())) + value + ToBytes(Checksum(value));
 }
 
 std::optional<std::string> SaveStore::FromFile(const std::string& content) {
-    Length length = 0;
-    if (content.size() < sizeof(length)) return {};
+    constexpr std::size_t start = sizeof(Length), end = sizeof(std::uint32_t);
+    if (content.size() < start) return {};
+    if (content.size() >= start + end) {
+        const std::string value = content.substr(start, content.size() - start - end);
+        if (content.ends_with(ToBytes(Checksum(value)))) return Unscramble(value);
+    }
+    Length length = 0;  // all there is to go by in the files of older games
     FromBytes(content, length);
-    if (length > static_cast<std::int64_t>(content.size() - sizeof(length))) return {};
-    return Unscramble(content.substr(sizeof(length), std::max(length, 0)));
+    if (content.size() != start + std::max(length, 0)) return {};
+    return Unscramble(content.substr(start));
 }
 
 bool SaveStore::WriteBytes(const std::string& key, std::string_view bytes) {
@@ -53,26 +66,39 @@ bool SaveStore::WriteBytes(const std::string& key, std::string_view bytes) {
     if (!store.savingEnabled) return false;
     if (!IsKey(key)) throw std::invalid_argument(fmt::format("\"{}\" can be no key of the save", key));
 
-    const auto write = [&, content = ToFile(bytes)] { store.disk.Write(FileNameForKey(key), content); };
-    try {
-        write();
-    } catch (const std::exception&) {
-        if (!Guard(nullptr, "save " + key, write)) return false;
-    }
     store.indexDirty |= store.keyIndex.insert(key).second;
-    return true;
+    const bool isKnown = store.unsaved.Remove(key);
+    try {
+        store.disk.Write(FileNameForKey(key), ToFile(bytes));
+        return true;
+    } catch (const std::exception& error) {
+        if (!isKnown) LogMistake(nullptr, "save " + key, error);
+        store.unsaved[key] = bytes;
+        return false;
+    }
+}
+
+// After a failure the others wait for the next frame, which begins with the one behind it.
+void SaveStore::WriteUnsaved() {
+    while (unsaved.Count() > 0) {
+        const auto [key, bytes] = *unsaved.begin();
+        if (!WriteBytes(key, bytes)) break;
+    }
+    const bool wasTold = std::exchange(isTold, unsaved.Count() > 0);
+    if (isTold && !wasTold) onFailure.Send();
 }
 
 std::optional<std::string> SaveStore::ReadBytes(const std::string& key) {
     if (!Has(key)) return {};
+    SaveStore& store = Service<SaveStore>();
     std::optional<std::string> bytes;
-    Guard(nullptr, "save " + key, [&] {
-        const std::string path = Service<SaveStore>().PathOf(FileNameForKey(key));
-        if (const auto file = ReadFile(path + DiskWriter::fresh)) bytes = FromFile(*file);
-        if (bytes) return;
-        const auto file = ReadFile(path);
-        if (file && !file->empty() && !(bytes = FromFile(*file))) ThrowBadData("the file is damaged");
-    });
+    if (const std::string* unsaved = store.unsaved.Find(key)) bytes = *unsaved;
+    for (const char* version : DiskWriter::versions)
+        Guard(nullptr, "save " + key, [&] {
+            if (bytes) return;
+            const auto file = ReadFile(store.PathOf(FileNameForKey(key)) + version);
+            if (file && !file->empty() && !(bytes = FromFile(*file))) ThrowBadData("the file is damaged");
+        });
     return bytes && !bytes->empty() ? bytes : std::nullopt;
 }
 
@@ -80,6 +106,7 @@ void SaveStore::Delete(const std::string& key) {
     SaveStore& store = Service<SaveStore>();
     if (store.keyIndex.erase(key) == 0) return;
     store.indexDirty = true;
+    store.unsaved.Remove(key);
     store.disk.Remove(FileNameForKey(key));
 }
 
@@ -87,6 +114,7 @@ std::string SaveStore::IndexText() const { return fmt::format("{}", fmt::join(ke
 
 void SaveStore::FlushIndex() {
     SaveStore& store = Service<SaveStore>();
+    store.WriteUnsaved();
     if (!store.indexDirty) return;
     const std::string text = store.IndexText();
     try {
@@ -104,22 +132,16 @@ void SaveStore::LoadIndex() {
     Service<SaveStore>().FindKeys();
 }
 
-// A fresh index is left when the last start did not end well. It may have lost content in a power cut, and with it keys.
-// Then the files' own names tell better which there are.
 void SaveStore::FindKeys() {
     keyIndex.clear();
-    std::string text;
-    const bool isOnDisk = !fs::exists(PathOf(indexName) + DiskWriter::fresh);
-    for (const char* name : {indexName, backupIndexName})
-        if (isOnDisk && text.empty()) Guard(nullptr, name, [&] { text = ReadFile(PathOf(name)).value_or(""); });
-
-    for (std::size_t start = 0, end; start < text.size(); start = end + 1) {
-        end = std::min(text.find(separator, start), text.size());
-        if (const std::string key = text.substr(start, end - start); IsKey(key)) keyIndex.insert(key);
-    }
-    if (!text.empty()) return;
-    for (const fs::path& file : fs::directory_iterator(dataDirectory)) {
-        const fs::path name = file.extension() == DiskWriter::fresh ? file.stem() : file.filename();
-        if (const std::string key = KeyForFileName(name); IsKey(key)) indexDirty |= keyIndex.insert(key).second;
+    for (const auto& [key, bytes] : unsaved) keyIndex.insert(key);
+    for (const std::string& name : disk.List()) {
+        const std::string key = KeyForFileName(name);
+        if (!IsKey(key)) continue;
+        keyIndex.insert(key);
+        Guard(nullptr, "save " + key, [&] {
+            const auto left = ReadFile(PathOf(name) + DiskWriter::fresh);  // by a killed game
+            if (left && FromFile(*left)) disk.Settle(name);
+        });
     }
 }

@@ -17,11 +17,11 @@ constexpr int rounds = 20;
 // What the killed program got done; lies in memory that outlives it.
 struct Progress {
     struct Key {
-        std::atomic<int> begun;     // the last value that it started to save,
-        std::atomic<int> done;      // the last one that was reported as saved,
-        std::atomic<bool> indexed;  // and whether the index had the key by then
+        std::atomic<int> begun;  // the last value that it started to save,
+        std::atomic<int> done;   // and the last one that was reported as saved
     };
     Key keys[oldKeys + rounds];  // one joins in each round
+    std::atomic<bool> isDeleted;
 };
 
 std::string Name(int key) { return "key" + std::to_string(key); }
@@ -38,7 +38,10 @@ std::vector<int> Content(int number) { return std::vector<int>(number * 37 % 100
             if (SaveStore::Save(Name(key), Content(number))) progress.keys[key].done = number;
         }
         SaveStore::FlushIndex();
-        for (int key : mine) progress.keys[key].indexed = true;
+        progress.isDeleted = false;
+        SaveStore::Save("deleted", number);
+        SaveStore::Delete("deleted");
+        progress.isDeleted = true;
     }
 }
 }  // namespace
@@ -61,11 +64,12 @@ TEST(SaveStore, LosesNothingWhenKilled) {
 
         Services services;
         services.Add<SaveStore>(folder);
+        EXPECT_FALSE(progress.isDeleted && SaveStore::Has("deleted")) << "it came back";
         for (int key = 0; key <= oldKeys + round; ++key) {
             Progress::Key& was = progress.keys[key];
             const auto found = SaveStore::TryLoad<std::vector<int>>(Name(key));
             if (!found) {
-                EXPECT_FALSE(was.indexed) << Name(key) << " is lost";
+                EXPECT_EQ(was.done, 0) << Name(key) << " is lost";
                 continue;
             }
             EXPECT_TRUE(*found == Content(was.begun) || *found == Content(was.done)) << Name(key) << " is broken";

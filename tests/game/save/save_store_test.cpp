@@ -1,6 +1,8 @@
 #include "game/save/save_store.h"
 #include "engine/system/files.h"
+#include "game/framework/event_bus.h"
 #include "game/progress/equip_spec.h"
+#include "game/progress/names.h"
 #include "game/save/keyed_value.h"
 #include "game/save/saved_value.h"
 #include "tests/test_world.h"
@@ -65,6 +67,7 @@ TEST_F(SaveTest, ReadsWhatIsLeftOfDamagedFiles) {
     const auto write = [](std::string content) {
         return [content](const std::string& file) { WriteFile(file, content); };
     };
+    const auto cut = [](const std::string& file) { fs::resize_file(file, fs::file_size(file) - 4); };
     const std::string hugeLength = "\xff\xff\xff\x7f";
     const struct {
         const char* rule;
@@ -82,6 +85,7 @@ TEST_F(SaveTest, ReadsWhatIsLeftOfDamagedFiles) {
         {"an empty file", {SaveStore::FileNameForKey("a")}, write(""), 0, 2},
         {"half a length", {SaveStore::FileNameForKey("a")}, write("\4"), 0, 2, "save a: the file is damaged\n"},
         {"too little", {SaveStore::FileNameForKey("a")}, write(hugeLength), 0, 2, "save a: the file is damaged\n"},
+        {"no checksum, as in older games", {SaveStore::FileNameForKey("a")}, cut, 1, 2},
         {"less than nothing", {SaveStore::FileNameForKey("a")}, write("\xff\xff\xff\xff"), 0, 2},
     };
     for (const auto& each : cases) {
@@ -118,39 +122,88 @@ TEST_F(SaveTest, ForgetsWhatIsDeleted) {
 // Of an archive.
 static std::string Entry(const std::string& text) { return ToBytes(std::int32_t(text.size())) + text; }
 
-TEST_F(SaveTest, KeepsTheOldValueWhenTheDiskIsFull) {
-    SaveStore::Save("large", std::string("old"));
+namespace {
+struct FullDisk {  // takes no file beyond 1 MB
+    FullDisk() {
+        getrlimit(RLIMIT_FSIZE, &limit);
+        const rlimit full{1 << 20, limit.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() {
+        setrlimit(RLIMIT_FSIZE, &limit);
+        std::signal(SIGXFSZ, before);
+    }
     rlimit limit;
-    getrlimit(RLIMIT_FSIZE, &limit);
-    const rlimit full{1 << 20, limit.rlim_max};  // no file may grow beyond 1 MB
-    const auto before = std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &full);
-    EXPECT_FALSE(SaveStore::Save("large", std::string((1 << 20) + 1, 'x')));
-    EXPECT_FALSE(SaveStore::Save("new", std::string((1 << 20) + 1, 'x')));
-    EXPECT_FALSE(SaveStore::ImportAll(Entry("new") + Entry(std::string((1 << 20) + 1, 'x')), true));
-    setrlimit(RLIMIT_FSIZE, &limit);
-    std::signal(SIGXFSZ, before);
+    const sighandler_t before = std::signal(SIGXFSZ, SIG_IGN);
+};
+}  // namespace
 
-    EXPECT_NE(world.Log().find("File too large"), std::string::npos);
-    EXPECT_FALSE(fs::exists(Folder() + ".draft.new") || fs::exists(Application::PersistentPath() + "/save.new"));
-    EXPECT_FALSE(SaveStore::Has("new"));
-    EXPECT_EQ(SaveStore::Load<std::string>("large"), "old");
+TEST_F(SaveTest, TriesAgainWhenTheDiskIsFull) {
+    const std::string large(1 << 20, 'x');
+    SaveStore::Save("large", std::string("old"));
+    std::string told;
+    {
+        const FullDisk full;
+        EXPECT_FALSE(SaveStore::Save("large", large));
+        EXPECT_FALSE(SaveStore::ImportAll(Entry("new") + Entry(Entry(large)), true));
+        EXPECT_FALSE(fs::exists(Folder() + ".draft.new") || fs::exists(Application::PersistentPath() + "/save.new"));
+        world.Restart();
+        EXPECT_EQ(SaveStore::Load<std::string>("large"), "old");
+        EXPECT_NE(world.Log().find("File too large"), std::string::npos);
+
+        EventBus::Listen({}, Events::toast, [&](const std::string& text) { told += text + '\n'; });
+        EXPECT_FALSE(SaveStore::Save("large", large));
+        EXPECT_FALSE(SaveStore::Save("new", large));
+        EXPECT_TRUE(SaveStore::Save("small", 1));
+        EXPECT_EQ(SaveStore::Load<std::string>("large"), large);  // counts for this game
+        world.Run(1.1s);
+        EXPECT_FALSE(SaveStore::Save("another", large));
+        world.Run(1.1s);
+        EXPECT_NE(world.Log(), "");
+    }
+    world.Run(0.02s);
+    world.Restart();
+    EXPECT_EQ(told, "The disk takes no more. Make some room, and your game is saved.\n");
+    for (const char* key : {"large", "new", "another"}) EXPECT_EQ(SaveStore::Load<std::string>(key), large);
 }
 
 TEST_F(SaveTest, KeepsTheOldValueAfterAPowerCut) {
     SaveStore::Save("a", 1);
-    SaveStore::FlushIndex();
-    world.Restart();                    // by now it is on the disk
-    WriteFile(File("a") + ".new", "");  // the next one was not, and lost its content
-    EXPECT_EQ(SaveStore::Load<int>("a"), 1);
-    SaveStore::Save("a", 2);
-    EXPECT_EQ(SaveStore::Load<int>("a"), 2);
-
-    SaveStore::Save("b", 3);
-    WriteFile(Folder() + ".index.new", "a|");  // so did the index
+    SaveStore::Save("b", 2);
+    world.Restart();  // by now they are on the disk
+    const std::string whole = ReadFile(File("b")).value();
+    for (const std::string& torn : {std::string(), whole.substr(0, 7), std::string(whole.size(), '\0')}) {
+        WriteFile(File("a") + ".new", torn);
+        world.Restart();
+        EXPECT_EQ(SaveStore::Load<int>("a"), 1);
+        EXPECT_EQ(world.Log(), torn.empty() ? "" : "save a: the file is damaged\n");
+    }
+    WriteFile(File("a") + ".new", whole);  // this one a killed game had left
     world.Restart();
     EXPECT_EQ(SaveStore::Load<int>("a"), 2);
-    EXPECT_EQ(SaveStore::Load<int>("b"), 3);
+    world.Restart();
+    EXPECT_FALSE(fs::exists(File("a") + ".new"));  // by now it is on the disk, too
+    EXPECT_EQ(SaveStore::Load<int>("a"), 2);
+}
+
+TEST_F(SaveTest, LosesAtMostTheLastChangeToADamagedByte) {
+    const std::string before = "before", latest = "and now";
+    SaveStore::Save("key", before);
+    world.Restart();
+    SaveStore::Save("key", latest);
+    world.Restart();
+    for (const std::string& file : {File("key"), File("key") + ".old"}) {
+        const std::string whole = ReadFile(file).value();
+        for (std::size_t i = 0; i < whole.size(); ++i) {
+            std::string damaged = whole;
+            damaged[i] ^= static_cast<char>(1 << i % 8);
+            WriteFile(file, damaged, DiskWrite::Later);
+            const std::string found = SaveStore::Load<std::string>("key");
+            EXPECT_TRUE(found == latest || (found == before && file == File("key"))) << file << ", byte " << i;
+        }
+        WriteFile(file, whole);
+    }
+    EXPECT_NE(world.Log(), "");
 }
 
 TEST_F(SaveTest, WritesTheIndexAsSoonAsItCan) {
