@@ -1,10 +1,16 @@
 #include "app/simple_player.h"
+#include "engine/motion/animator.h"
 #include "engine/physics/navigation.h"
 #include "engine/system/input.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/entity_list.h"
+#include "game/combat/shots/projectile_base.h"
+#include "game/combat/units/damage_zone.h"
+#include "game/core/effects/pooled_effect_group.h"
+#include "game/core/geometry.h"
 #include "game/run/board_builder.h"
 #include "game/run/level_controller.h"
+#include "game/run/names.h"
 
 #include <glm/geometric.hpp>
 
@@ -27,10 +33,11 @@ void SimplePlayer::Play(std::chrono::duration<double> time) {
 
 // Each decision holds for a moment, as people's do.
 void SimplePlayer::Decide() {
+    framesLeft = 12;
     const bool isCleared = LevelController::get_Instance().roomFinished;
-    runs = habit != Habit::Stands && (isCleared || habit == Habit::Flees || !runs);
+    const bool isTight = RoomAt(Hero().transform.Position()) < 4;
+    runs = habit != Habit::Stands && (isCleared || isTight || habit == Habit::Flees);
     if (runs) way = isCleared ? WayToGate() : WayOut();
-    framesLeft = isCleared || habit == Habit::Flees ? 10 : runs ? 25 : 45;
 }
 
 Vec2 SimplePlayer::WayToGate() const {
@@ -39,20 +46,38 @@ Vec2 SimplePlayer::WayToGate() const {
     return glm::normalize(OnBoard(Service<NavBoard>().NextCorner(place, inFront, heroRadius) - place));
 }
 
-// To where nobody is near; if that is everywhere, on as before.
+// To where there is most room; if that is everywhere, on as before.
 Vec2 SimplePlayer::WayOut() const {
-    constexpr float farEnough = 8;
     const Vec3 place = Hero().transform.Position();
     Vec2 best = -way;
     float most = 0;
     for (int angle = 0; angle < 360; angle += 45) {
-        const Vec3 ahead = FromEuler({0, angle, 0}) * Vec3(0, 0, 1), end = place + 4.0f * ahead;
+        const Vec3 ahead = FromEuler({0, angle, 0}) * Vec3(0, 0, 1), end = place + 3.5f * ahead;
         if (Service<NavBoard>().NextCorner(place, end, heroRadius) != end || !Service<NavBoard>().IsFree(end)) continue;
-        float room = farEnough;
-        for (const Ref<Monster>& each : EntityList::get_Instance().units)
-            if (each && !each->dead) room = std::min(room, glm::distance(end, each->transform.Position()));
-        room += 2 + glm::dot(OnBoard(ahead), way);
+        const float room = RoomAt(end) + 2 + glm::dot(OnBoard(ahead), way);
         if (room > most) most = room, best = OnBoard(ahead);
     }
     return best;
+}
+
+static bool IsInWay(const Transform& mover, Vec3 place, float reach) {
+    const Vec3 way = GameUtil::WithY(place - mover.Position(), 0), ahead = GameUtil::Forward(mover);
+    const float along = glm::dot(way, ahead);
+    return along > 0 && along < reach && glm::length(way - ahead * along) < 1.4f;
+}
+
+// Units to the nearest monster; 0 where a shot or a charge will come, and in puddles.
+float SimplePlayer::RoomAt(Vec3 place) {
+    float room = 8;  // is enough
+    for (const Ref<Monster>& each : EntityList::get_Instance().units) {
+        if (!each || each->dead || !each->gameObject.IsActive()) continue;
+        if (each->animator->State() == "aim" && IsInWay(each->transform, place, 30)) return 0;
+        room = std::min(room, glm::distance(place, each->transform.Position()));
+    }
+    const GameObject& things = *PooledEffectGroup::get_Instance().effectHolder;
+    for (const auto& each : things.GetAllInChildren<ProjectileBase>(false))
+        if (each->gameObject.layer == Layers::monsterShot && IsInWay(each->transform, place, 8)) return 0;
+    for (const auto& each : things.GetAllInChildren<DamageZone>(false))
+        if (each->targetTag == Tags::hero && glm::distance(place, each->transform.Position()) < 2.2f) return 0;
+    return room;
 }

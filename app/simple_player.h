@@ -7,7 +7,7 @@
 class SimplePlayer {
 public:
     enum class Habit {
-        Shoots,  // runs from where it gets tight, and stops for a shot or two
+        Shoots,  // and runs from where it gets tight
         Stands,  // touches nothing, and stays
         Flees,   // never stops, so it never shoots
     };
@@ -18,7 +18,8 @@ public:
 private:
     void Decide();
     Vec2 WayToGate() const;
-    Vec2 WayOut() const;  // from the monsters
+    Vec2 WayOut() const;
+    static float RoomAt(Vec3 place);
 
     Stage& stage;
     const Habit habit;

@@ -20,6 +20,8 @@ constexpr auto attack = "attack{}";  // number, from 1; has an event at the mome
 constexpr auto hit = "hit";          // plays on top of the others, and so does
 constexpr auto shaken = "shaken";
 constexpr auto stunned = "stunned";
+constexpr auto appear = "appear";
+constexpr auto hop = "hop";  // of monsters, away from the hero
 constexpr auto death = "death";
 constexpr auto revive = "revive";
 }
@@ -59,8 +61,11 @@ constexpr auto mirrorShield = "mirror shield";  // that of ability 5017
 
 namespace Sounds {
 constexpr auto shotHit = "hit";
-constexpr auto hit = "hit_{}";  // HitFx
+constexpr auto hit = "hit_{}";            // HitFx
 constexpr auto monsterShot = "shoot_{}";  // what it shoots
+constexpr auto bump = "bump";             // a charge ends or turns at a wall
+constexpr auto landing = "thump";
+constexpr auto bossLanding = "quake";
 constexpr auto lightning = "lightning";
 constexpr auto blast = "explosion";  // of zones
 constexpr auto puddle = "puddle";

@@ -5,10 +5,12 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/entity_list.h"
 #include "game/combat/names.h"
+#include "game/combat/units/damage_zone.h"
 #include "game/core/effects/camera_shake.h"
 #include "game/core/effects/effect_player.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/names.h"
+#include "game/core/object_pool.h"
 #include "game/framework/event_bus.h"
 #include "game/level/names.h"
 #include "game/progress/day_counter_keys.h"
@@ -75,9 +77,14 @@ void LevelController::ChooseRoom() {
 void LevelController::SpawnRoomMonsters() {
     const auto& points = BoardBuilder::get_Instance().spawnPointSets.at(currentRoom->layout - 1);
     const auto& monsters = currentRoom->bossGroups.at(currentRoom->layout - 1);
+    float delay = 0.5f;  // until the room can be seen
     for (std::size_t i = 0; i < monsters.size(); ++i)
         if (monsters[i] != 0)
-            Guard(nullptr, "SpawnRoomMonsters", [&] { EntityList::get_Instance().Spawn(monsters[i], points.at(i)); });
+            Guard(nullptr, "SpawnRoomMonsters", [&] {
+                GameObject& monster = EntityList::get_Instance().Spawn(monsters[i], points.at(i));
+                monster.Get<Monster>()->AppearAfter(delay, States::appear);
+                delay += 0.2f;
+            });
     if (IsBossRoom()) AnnounceBosses();
 }
 
@@ -92,8 +99,16 @@ void LevelController::OnRoomCleared() {
     if (!roomFinished && EntityList::get_Instance().Find() == 0) FinishRoom();
 }
 
+// What burns within the hero, and what lies about.
+static void EndLastingHarm() {
+    for (const EffectKind each : {EffectKind::Burn, EffectKind::Poison}) Hero().RemoveStatus(each);
+    for (const auto& each : PooledEffectGroup::get_Instance().effectHolder->GetAllInChildren<DamageZone>(false))
+        if (each->targetTag == Tags::hero) ObjectPool::Recycle(each->gameObject);
+}
+
 void LevelController::FinishRoom() {
     roomFinished = true;
+    EndLastingHarm();
     DayCounterKeys::Add(Counter::LevelsCleared);
     BoardBuilder& board = BoardBuilder::get_Instance();
     Tweens::Start(board).Unscaled().Interval(0.2f).Callback([&board] { board.OpenExit(); });

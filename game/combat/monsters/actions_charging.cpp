@@ -9,6 +9,7 @@
 #include "game/core/effects/effect_player.h"
 #include "game/core/effects/effects.h"
 #include "game/core/geometry.h"
+#include "game/core/sound_manager.h"
 #include "game/run/board_builder.h"
 #include "game/run/names.h"
 
@@ -46,12 +47,13 @@ void DashReflect(Monster& monster, float speed, int bounces, int mask) {
         float seconds;
     };
     std::vector<Leg> legs;
+    const float radius = 0.45f * monster.anchors.size;  // a little slimmer, so that it can ride along a wall
     Vec3 place = GameUtil::WithY(monster.transform.Position(), 0.5f), ahead = GameUtil::Forward(monster.transform);
     for (int i = 0; i <= bounces; ++i) {
-        const auto hit = Physics::Raycast(place, ahead, 100, mask);
+        const auto hit = Physics::SphereCast(place, radius, ahead, 100, mask);
         if (!hit) return monster.EndAction();
         legs.push_back({ahead, hit->distance / speed});
-        place = GameUtil::WithY(hit->point, 0.5f);
+        place += ahead * hit->distance + hit->normal * 0.01f;
         ahead = glm::reflect(ahead, hit->normal);
     }
     monster.skill.isDashing = monster.skill.noRecoil = true;
@@ -59,7 +61,7 @@ void DashReflect(Monster& monster, float speed, int bounces, int mask) {
     dash.FixedStep().OnUpdate([&monster, speed] { monster.mover->Drive(speed); });
     for (const Leg& leg : legs) {
         dash.Callback([&monster, leg] { monster.transform.SetRotation(GameUtil::LookRotation(leg.direction)); });
-        dash.Interval(leg.seconds);
+        dash.Interval(leg.seconds).Callback([] { SoundManager::PlaySound(Sounds::bump); });
     }
     dash.Callback([&monster] { monster.EndAction(); });
     monster.tweens["dash"] = dash;
@@ -130,9 +132,15 @@ void Channel(Monster& monster, float speed, float seconds, const std::string& ac
     monster.tweens["dash"] = run;
 }
 
+// So near that it touches him, unless he leaves.
+static Vec3 PlaceBesideHero(const Monster& monster) {
+    const Vec3 hero = monster.GetHero()->transform.Position();
+    return hero + GameUtil::Direction(monster.transform.Position() - hero) * (monster.Reach() - 0.1f);
+}
+
 void Leap(Monster& monster, float seconds, int attack, bool anywhere) {
     if (!anywhere && !monster.GetHero()) return;
-    const Vec3 target = anywhere ? monster.PickMovePoint() : monster.GetHero()->transform.Position();
+    const Vec3 target = anywhere ? monster.PickMovePoint() : PlaceBesideHero(monster);
     if (seconds > 0) {
         const std::string clip = fmt::format(States::attack, attack);
         if (GameUtil::GetClipLength(monster.animator, clip) == 0) return;
@@ -141,7 +149,9 @@ void Leap(Monster& monster, float seconds, int attack, bool anywhere) {
     GameUtil::LookAt(monster.transform, target);
     monster.hitCollider->SetEnabled(false);
     Timeline& leap = Tweens::Start(monster.gameObject);
-    leap.FixedStep().Append(MoveTo(monster.gameObject, target).In(seconds));
+    leap.FixedStep().Append(MoveTo(monster.gameObject, target).In(seconds)).Callback([boss = monster.IsBoss()] {
+        SoundManager::PlaySound(boss ? Sounds::bossLanding : Sounds::landing);
+    });
     leap.OnKill([self = Ref(monster)] {
         if (self) self->hitCollider->SetEnabled(!self->dead);
     });

@@ -51,22 +51,26 @@ static Vec3 ChooseArrival(Monster& monster, bool toEdge, bool ontoHero) {
     return monster.PickMovePoint();
 }
 
-// It is gone for that time, already at its new place, which the floor tells half a second before.
-void Teleport(Monster& monster, float seconds, const std::string& arrivalClip, bool toEdge, bool ontoHero) {
-    const Vec3 target = ChooseArrival(monster, toEdge, ontoHero);
-    WarpTo(monster, target);
-    monster.gameObject.SetActive(false);
-    Tweens::Start(monster.gameObject)
+void Monster::AppearAfter(float seconds, const std::string& clip) {
+    const Vec3 place = transform.Position();
+    gameObject.SetActive(false);
+    Tweens::Start(gameObject)
         .Interval(std::max(seconds - warningTime, 0.0f))
-        .Callback([target] { ShowWarning(target, warningTime + 0.3f); })
+        .Callback([place] { ShowWarning(place, warningTime + 0.3f); })
         .Interval(std::min(seconds, warningTime))
-        .OnKill([=, self = Ref(monster)] {
+        .OnKill([clip, self = Ref(*this)] {
             if (!self) return;
             self->gameObject.SetActive(true);
             if (self->dead) return;
             if (self->GetHero()) self->FaceHero();
-            self->animator->Play(arrivalClip);
+            self->animator->Play(clip);
+            EffectPlayer::PlayIfRegistered(UnitFx::Appear, self->gameObject);
         });
+}
+
+void Teleport(Monster& monster, float seconds, const std::string& arrivalClip, bool toEdge, bool ontoHero) {
+    WarpTo(monster, ChooseArrival(monster, toEdge, ontoHero));
+    monster.AppearAfter(seconds, arrivalClip);
 }
 
 void Burrow(Monster& monster, float seconds, float speed, const std::string& clip, float awaySeconds,
@@ -86,7 +90,6 @@ void Burrow(Monster& monster, float seconds, float speed, const std::string& cli
     });
 }
 
-// They appear one after the other's warning, whatever becomes of who called them.
 void SummonFromRow(Monster& monster) {
     const auto& called = monster.row->deathSpawn;
     if (called.size() < 3 || called[0] != 2) return;
@@ -94,12 +97,7 @@ void SummonFromRow(Monster& monster) {
         const Vec3 place = BoardBuilder::CellToWorld(BoardBuilder::get_Instance().RandomFreeCell());
         GameObject& summoned =
             EntityList::get_Instance().Spawn(called[1], place / Vec3(1, 1, BoardBuilder::depthScale));
-        summoned.SetActive(false);
-        ShowWarning(place, warningTime);
-        Tweens::Start(summoned).Interval(warningTime).Callback([&summoned] {
-            summoned.SetActive(true);
-            EffectPlayer::PlayIfRegistered(UnitFx::Appear, summoned);
-        });
+        summoned.Get<Monster>()->AppearAfter(warningTime, States::appear);
     }
 }
 

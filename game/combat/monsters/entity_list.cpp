@@ -1,5 +1,6 @@
 #include "game/combat/monsters/entity_list.h"
 #include "engine/base/random.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/prefab.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/names.h"
@@ -34,6 +35,8 @@ GameObject& EntityList::Spawn(int monsterId, Vec3 point) {
     if (std::any_of(ways.begin(), ways.end(), bounces))  // off the walls, so it starts on a diagonal
         object.transform.SetRotation(FromEuler({0, 90.0f * Service<Random>().Range(0, 4) + 45, 0}));
     object.Find(Parts::body)->transform.localScale *= row.size;
+    CapsuleCollider& capsule = *object.Get<CapsuleCollider>();
+    capsule.center *= row.size, capsule.height *= row.size, capsule.radius *= row.size;
     monster.InitFromRow(row);
     if (const auto& modifiers = LevelController::get_Instance().offers; !modifiers.empty())
         SaveStore::Save(SaveKeys::roomModifiers, modifiers);

@@ -69,6 +69,8 @@ public:
     Ref<PlayerController> GetHero() const;
     bool HasLivingTarget() const;
     void FaceHero();
+    float Reach() const;                                       // from its middle to the hero's when they touch
+    void AppearAfter(float seconds, const std::string& clip);  // is not there until then; the floor tells where
 
     // Over its head, while the hero aims at it.
     void ShowTargetMark(bool shown);
@@ -97,7 +99,6 @@ public:
     void Knockback(Vec3 force) override;
     void OnCollisionEnter(const Collision& collision) override;
     void OnCollisionStay(const Collision& collision) override;
-    void OnCollisionExit(const Collision& collision) override;
 
     // One shot from the pool, already on its way; null when it is dead.
     struct Aim {
@@ -130,6 +131,7 @@ private:
     int TakeStep();
     void StartStep(int step);
     bool StartNextStep();
+    void EndTurn();    // of attacking
     void DropSkill();  // with all that it has begun
     void Recoil();
     void BounceOff(const Collision& collision);

@@ -12,6 +12,7 @@
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/skill_timeline.h"
 #include "game/core/geometry.h"
+#include "game/core/sound_manager.h"
 #include "game/run/board_builder.h"
 #include "game/run/level_controller.h"
 #include "game/run/names.h"
@@ -111,7 +112,7 @@ int Monster::TakeStep() {
 void Monster::AttackStep() {
     if (!animator || !HasLivingTarget() || skill.attacking || HasStatus(EffectKind::Disarm)) return;
     skill.current = ChooseSkill();
-    if (skill.current < 0) return schedule.Add([this] { aiState->AdvanceState(); }, 0);
+    if (skill.current < 0) return schedule.Add([this] { EndTurn(); }, 0);
     SetMoving(false);
     skill.attacking = !usesTimelines;
     StartStep(skill.current);
@@ -175,8 +176,21 @@ void Monster::EndAction() {
     if (StartNextStep()) return;
     if (usesTimelines) lastUseTimes.at(skill.slot) = GameTime();
     skill = {};
-    if (aiState->state == MonsterState::Attacking) aiState->AdvanceState();
+    if (aiState->state == MonsterState::Attacking) EndTurn();
 }
+
+// A touch hurts only when it begins, so whoever stands beside the hero hops back a cell and comes again.
+void Monster::EndTurn() {
+    const Vec3 place = transform.Position();
+    const bool clings = HasLivingTarget() && glm::distance(GetHero()->transform.Position(), place) < Reach() + 0.3f;
+    if (!clings || moveSpeed <= 0 || pushImmune) return aiState->AdvanceState();
+    aiState->EnterState(MonsterState::Idle, pushTime);
+    PlayClip(States::hop, pushTime);
+    const Vec3 away = GameUtil::Direction(GameUtil::WithY(place - GetHero()->transform.Position(), 0));
+    Knockback(away * (rigidbody->mass * BoardBuilder::cellSize / pushTime));
+}
+
+float Monster::Reach() const { return (anchors.size + GetHero()->anchors.size) / 2; }
 
 void Monster::DropSkill() {
     skill.combo.clear();
@@ -225,38 +239,41 @@ void Monster::OnCollisionEnter(const Collision& collision) {
     if (dead || !row) return;
     if (freesCellsOnContact) OnBodyCollision(collision);
     GameObject& other = collision.other.gameObject;
-    DamageInfo touch{.amount = attack.base, .source = this};
-    touch.SetKind(HitKind::Contact);
-    if (skill.isDashing && other.tag != Tags::monster && !other.Get<ProjectileBase>()) {
-        touch = CreateDamage();
-        if (skill.current > 0 && !skill.noRecoil) Recoil();
-    }
-    if (other.tag == Tags::hero) {
+    const bool isHero = other.tag == Tags::hero;
+    const bool isCharging = skill.isDashing && other.tag != Tags::monster && !other.Get<ProjectileBase>();
+    if (isHero) {
+        DamageInfo touch{.amount = attack.base, .source = this};
+        touch.SetKind(HitKind::Contact);
         rigidbody->Stop();
-        if (!holdFacing) other.Get<Unit>()->TakeHit(touch);
+        if (!holdFacing) other.Get<Unit>()->TakeHit(isCharging ? CreateDamage() : touch);
         if (HeroPushes()) Knockback(GameUtil::Direction(transform.Position() - other.transform.Position()) * 24000.0f);
+    }
+    if (isCharging && skill.current > 0 && (isHero || !skill.noRecoil)) {
+        if (!isHero) SoundManager::PlaySound(Sounds::bump);
+        Recoil();
     }
     BounceOff(collision);
 }
 
 void Monster::OnCollisionStay(const Collision& collision) { BounceOff(collision); }
 
-void Monster::OnCollisionExit(const Collision& collision) {
-    if (!HeroPushes() || collision.other.gameObject.tag != Tags::hero) rigidbody->Stop();
-}
-
 void Monster::Recoil() {
     StopActions();
     EndAction();
     rigidbody->Stop();
+    PlayClip(States::hop, pushTime);
     Knockback(GameUtil::Forward(transform) * -45000.0f);
 }
 
-// Whoever charges without end turns at walls.
+static bool StopsAll(const GameObject& object) {
+    return object.tag == Tags::wall || object.tag == Tags::hero ||
+           (LayerMask(Layers::obstacle, Layers::water) >> object.layer & 1);
+}
+
+// Whoever charges without end turns at whatever stops it.
 void Monster::BounceOff(const Collision& collision) {
-    const GameObject& other = collision.other.gameObject;
-    const bool isWall = other.layer == Layers::obstacle || other.tag == Tags::wall;
-    if (!isWall || skillEventIndex < 0 || !skillEvents[skillEventIndex].Calls("ChargeForward")) return;
+    const bool charges = skillEventIndex >= 0 && skillEvents[skillEventIndex].Calls("ChargeForward");
+    if (!charges || !StopsAll(collision.other.gameObject)) return;
     const Vec3 ahead = GameUtil::Forward(transform);
     if (glm::dot(ahead, collision.normal) <= 0)
         transform.SetRotation(GameUtil::LookRotation(glm::reflect(ahead, collision.normal)));

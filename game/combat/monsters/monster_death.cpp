@@ -21,7 +21,7 @@
 void Monster::Die() {
     if (dead) return;
     DropSkill();
-    EffectPlayer::PlayAtPosition(UnitFx::Death, transform.Position());
+    EffectPlayer::PlayAtPosition(IsBoss() ? UnitFx::BossDeath : UnitFx::Death, transform.Position());
     const auto& offspring = row->deathSpawn;
     if (offspring.size() >= 3 && offspring[0] == 1) SpawnOffspring(offspring[1], offspring[2]);
     else RunKillItems();

@@ -94,7 +94,7 @@ void Unit::SetMoveIndicator(bool shown) {
 
 void Unit::Knockback(Vec3 force) {
     rigidbody->AddImpulse(force);
-    Tweens::Start(gameObject).Interval(0.3f).Callback([this] { rigidbody->Stop(); });
+    Tweens::Start(gameObject).Interval(pushTime).Callback([this] { rigidbody->Stop(); });
 }
 
 void Unit::OnBodyCollision(const Collision& collision) {

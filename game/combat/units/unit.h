@@ -152,6 +152,7 @@ public:
     void SetMoving(bool moving);
     void SetMoveIndicator(bool shown);
     void SetAnimSpeed(float speed) override;
+    static constexpr float pushTime = 0.3f;  // seconds
     virtual void Knockback(Vec3 force);
     std::vector<Ref<Unit>> FindUnitsInRange(float radius);
 

@@ -30,6 +30,7 @@ enum class UnitFx {
     Strike,
     GuardBreak,
     ShieldBreak,
+    BossDeath,
 };
 
 // Plays visual effects: pooled objects with particles. On a target, an effect becomes its child and is played again in

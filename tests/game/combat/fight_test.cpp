@@ -1,3 +1,4 @@
+#include "app/simple_player.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/entity_list.h"
 #include "game/run/level_controller.h"
@@ -6,15 +7,17 @@
 #include <fmt/format.h>
 
 namespace {
-// The game's own first room, played by a simple player: runs in a circle, stands and shoots, runs on.
+// The game's own first room.
 class Fight : public TestWorld {
 public:
-    explicit Fight(std::uint64_t seed) : TestWorld("scenes/run.json", seed) {}
+    explicit Fight(std::uint64_t seed, SimplePlayer::Habit habit = SimplePlayer::Habit::Shoots)
+        : TestWorld("scenes/run.json", seed),
+          player(*this, habit) {}
 
-    void PlayTurn() {
-        constexpr Vec2 ways[] = {{100, 0}, {0, 100}, {-100, 0}, {0, -100}};
-        const Vec2 way = ways[turn++ % 4];
-        Play(fmt::format("press 360 300; drag {} {} 0.1; run 0.5; release; run 1", 360 + way.x, 300 + way.y));
+    int PlayUntilCleared(int longest) {  // seconds
+        int seconds = 0;
+        while (!LevelController::get_Instance().roomFinished && seconds < longest) player.Play(1s), ++seconds;
+        return seconds;
     }
     std::string Everything() {  // that could be different in another run
         std::string state;
@@ -27,29 +30,42 @@ public:
         return state + fmt::format("hero {} {} {}", Hero().hp, hero.x, hero.z);
     }
 
-private:
-    int turn = 0;
+    SimplePlayer player;
 };
 }
 
-TEST(FightTest, ASimplePlayerClearsTheRoom) {
+TEST(FightTest, ASimplePlayerClearsTheRoomAndGoesOn) {
     for (const std::uint64_t seed : {1, 2, 3, 4, 5}) {
         Fight fight(seed);
-        int turns = 0;
-        while (!LevelController::get_Instance().roomFinished && turns < 40) fight.PlayTurn(), ++turns;
+        const int seconds = fight.PlayUntilCleared(60);
         EXPECT_TRUE(LevelController::get_Instance().roomFinished) << "seed " << seed << ": " << fight.Everything();
-        EXPECT_GT(turns, 3) << "seed " << seed << ": too easy";
+        EXPECT_GT(seconds, 5) << "seed " << seed << ": too easy";
         EXPECT_FALSE(Hero().dead) << "seed " << seed;
-        fight.Run(3s);
-        EXPECT_TRUE(LevelController::get_Instance().roomDrops.empty()) << "seed " << seed << ": coins stay away";
+        fight.player.Play(8s);
+        EXPECT_EQ(LevelController::get_Instance().GetLevel(), 1) << "seed " << seed;
     }
+}
+
+TEST(FightTest, WhoMovesLosesLeast) {
+    const auto lost = [](SimplePlayer::Habit habit) {
+        float sum = 0;
+        for (const std::uint64_t seed : {1, 2, 3, 4, 5, 6}) {
+            Fight fight(seed, habit);
+            fight.PlayUntilCleared(15);
+            sum += 1 - Hero().HealthShare();
+        }
+        return sum;
+    };
+    const float stands = lost(SimplePlayer::Habit::Stands);
+    EXPECT_LT(lost(SimplePlayer::Habit::Shoots), stands);
+    EXPECT_LT(lost(SimplePlayer::Habit::Flees), stands);
 }
 
 TEST(FightTest, TheSameSeedGivesTheSameFight) {
     Fight one(7), other(7);
-    for (int i = 0; i < 12; ++i) {
-        one.PlayTurn();
-        other.PlayTurn();
-        ASSERT_EQ(one.Everything(), other.Everything()) << "after turn " << i;
+    for (int i = 0; i < 20; ++i) {
+        one.player.Play(1s);
+        other.player.Play(1s);
+        ASSERT_EQ(one.Everything(), other.Everything()) << "after " << i << " s";
     }
 }

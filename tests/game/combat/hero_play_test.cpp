@@ -14,7 +14,7 @@ TEST(Hero, WalksWhileTheStickIsHeldAndShootsWhenItIsLetGo) {
 
     world.Play("press 360 300; drag 460 300; run 0.5");
     EXPECT_TRUE(hero.moving);
-    EXPECT_NEAR(hero.transform.Position().x - start.x, 0.55f * hero.moveSpeed, 0.3f);
+    EXPECT_NEAR(hero.transform.Position().x - start.x, 0.6f * hero.moveSpeed, 0.3f);
     EXPECT_EQ(monster.hp, 1000) << "nobody shoots while he walks";
 
     world.Play("release; run 0.4");
@@ -109,7 +109,7 @@ TEST(Hero, AimsALeapAtAFreePlaceInFrontOfTheTarget) {
     PlayerController& hero = world.hero;
     Service<Assets>().Add("leap", R"({ "PlayerController": { "specialAttackEvent": ["EndAction"] } })");
     ApplyPrefab(hero.gameObject, "leap");
-    Monster& monster = world.AddMonster({0, 0, 10});
+    Monster& monster = world.AddMonster({0, 0, 11});
     const float radius = monster.gameObject.Get<CapsuleCollider>()->radius;
     hero.targeting.ChooseTarget();
     EXPECT_TRUE(monster.IsTargetMarkShown());

@@ -1,6 +1,8 @@
 #include "engine/base/clock.h"
 #include "engine/motion/animator.h"
 #include "engine/physics/physics.h"
+#include "engine/picture/picture.h"
+#include "engine/picture/recipe.h"
 #include "game/combat/names.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/units/skill_timeline.h"
@@ -78,6 +80,21 @@ TEST(MonsterTest, EveryKindFights) {
         EXPECT_EQ(world.Log(), "") << "monster " << row.id;
         list.Root();
     }
+}
+
+TEST(MonsterTest, BodiesAreAsWideAsTheirPaintedBases) {
+    Arena world;
+    const auto check = [recipes = Recipes()](const Unit& unit) {
+        const std::string& recipe = unit.gameObject.GetInChildren<Figure>()->recipe;
+        const Model model = recipes.Build(recipe, "");
+        float radius = 0;
+        for (std::size_t i = 0; i < model.baseVertices; ++i)
+            radius = std::max(radius, std::hypot(model.mesh.vertices[i].position.x, model.mesh.vertices[i].position.z));
+        EXPECT_NEAR(unit.gameObject.Get<CapsuleCollider>()->radius, radius, 0.02f) << recipe;
+    };
+    check(world.hero);
+    for (const auto& [id, row] : DataTable<MonsterRow>::get_Rows())
+        if (row.size == 1) check(world.Put(row.id, {0, 0, 8}));
 }
 
 TEST(MonsterTest, SplitsIntoOthersWithoutEnd) {
@@ -178,8 +195,12 @@ TEST(MonsterTest, ActionsMoveItAsTheirTextSays) {
         Vec3 way;  // it looks towards the viewer
         float yaw = 180;
     } cases[] = {
-        {"Rotate(90_0.5)", 0.5f, {0, 0, 0}, 270}, {"Turn(-90,0)", 0, {0, 0, 0}, 90}, {"MoveForward(1)", 1, {0, 0, -4}},
-        {"DashAtHero(0.5)", 0.25f, {0, 0, -4}},   {"Rise(2,1)", 1, {0, 2, 0}},       {"Leap(0.5_2)", 0.55f, {0, 0, -7}},
+        {"Rotate(90_0.5)", 0.5f, {0, 0, 0}, 270},
+        {"Turn(-90,0)", 0, {0, 0, 0}, 90},
+        {"MoveForward(1)", 1, {0, 0, -4}},
+        {"DashAtHero(0.5)", 0.25f, {0, 0, -4}},
+        {"Rise(2,1)", 1, {0, 2, 0}},
+        {"Leap(0.5_2)", 0.55f, {0, 0, -6.6f}},
         {"DelayedWarp(0)", 0.1f, {0, 0, 0}},
     };
     for (const auto& each : cases) {
@@ -233,7 +254,7 @@ TEST(MonsterTest, FiresInPatterns) {
 
 TEST(MonsterTest, ScatteredShotsSendOthersSideways) {
     Arena world;
-    Monster& monster = world.Put(4, {0, 0, 8});
+    Monster& monster = world.Put(4, {0, 0, 14});
     world.Run(0.1s);
     SkillInfo(monster.type, "ScatterSpawn(2_0)").Invoke(monster);
     EXPECT_EQ(Shots(world).size(), 2u);

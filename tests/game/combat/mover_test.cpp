@@ -5,7 +5,7 @@
 
 #include <glm/geometric.hpp>
 
-static float Way(const Monster& monster, Vec3 to) { return glm::distance(monster.transform.Position(), to); }
+static float Way(const Unit& unit, Vec3 to) { return glm::distance(unit.transform.Position(), to); }
 
 TEST(MoverTest, WalkersAndFlyersGetThereAndStop) {
     for (const int id : {1, 3}) {
@@ -50,11 +50,54 @@ TEST(MoverTest, AChargeEndsAtTheHero) {
     world.Run(0.5s);
     EXPECT_TRUE(beetle.skill.isDashing);
     EXPECT_NEAR(Way(beetle, world.middle), 3.5f, 0.4f);
-    world.Run(0.3s);
+    world.Run(0.6s);
     EXPECT_EQ(world.hero.hp, 400 - beetle.attack.base);
     EXPECT_FALSE(beetle.skill.isDashing);
-    world.Run(1s);
-    EXPECT_NEAR(Way(beetle, world.hero.transform.Position()), 1.5f, 0.3f);
+    EXPECT_NEAR(Way(beetle, world.middle), beetle.Reach() + 2.7f, 0.3f) << "it recoils";
+    EXPECT_LT(Way(world.hero, world.middle), 0.1f) << "and does not shove him";
+}
+
+// A knight that rides to the right, against the wall and back.
+static Monster& Ride(Arena& world) {
+    Monster& knight = world.Put(10, {-4, 0, 0});
+    knight.aiState->SetEnabled(false);
+    world.Run(0.1s);
+    knight.transform.SetRotation(FromEuler({0, 90, 0}));
+    knight.skill.current = 101;
+    world.Sounds();
+    SkillInfo(knight.type, "DashReflect(10_1_4113)").Invoke(knight);
+    return knight;
+}
+
+TEST(MoverTest, ARideTurnsWhereItsBodyMeetsTheWall) {
+    Arena world;
+    world.hero.transform.SetPosition(world.middle + Vec3(0, 0, -8));
+    const Monster& knight = Ride(world);
+    world.Run(2.42s);  // 14.2 units there, 10 back
+    EXPECT_NEAR(knight.transform.Position().x, 0.2f, 0.4f);
+    EXPECT_EQ(world.Sounds(), "bump ");
+}
+
+TEST(MoverTest, ARideEndsAtTheHero) {
+    Arena world;
+    world.hero.transform.SetPosition(world.middle + Vec3(4, 0, 0));
+    const Monster& knight = Ride(world);
+    world.Run(1.2s);
+    EXPECT_EQ(world.hero.hp, 400 - knight.attack.base);
+    EXPECT_FALSE(knight.skill.isDashing);
+    EXPECT_NEAR(knight.transform.Position().x, 4 - knight.Reach() - 2.7f, 0.4f) << "it recoils";
+}
+
+TEST(MoverTest, WhoeverReachesTheHeroHopsBackAndComesAgain) {
+    Arena world;
+    Monster& toadstool = world.Put(1, {0, 0, 3});
+    float farthest = 0;
+    for (int i = 0; i < 60; ++i) {
+        world.Run(0.1s);
+        if (world.hero.hp < 400) farthest = std::max(farthest, Way(toadstool, world.middle));
+    }
+    EXPECT_GT(farthest, toadstool.Reach() + 1.5f);
+    EXPECT_LE(world.hero.hp, 400 - 3 * toadstool.attack.base);
 }
 
 TEST(MoverTest, HedgehogsRollFromWallToWall) {

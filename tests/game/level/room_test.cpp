@@ -3,6 +3,9 @@
 #include "engine/physics/physics.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/entity_list.h"
+#include "game/combat/units/damage_zone.h"
+#include "game/core/effects/pooled_effect_group.h"
+#include "game/core/object_pool.h"
 #include "game/level/drop_pickup.h"
 #include "game/run/board_builder.h"
 #include "game/run/ground_probe.h"
@@ -61,6 +64,29 @@ TEST_F(RoomTest, TheGateLeadsToAnotherRoom) {
     EXPECT_NE(level.currentRoom, first);
     EXPECT_LT(Hero().transform.Position().z, 5);
     EXPECT_GT(EntityList::get_Instance().Find(), 0);
+}
+
+// One after the other, so that they do not act in step.
+TEST_F(RoomTest, MonstersAppearOnceTheRoomIsSeen) {
+    const auto& monsters = EntityList::get_Instance().units;
+    std::vector<int> counts{0};
+    for (int i = 0; i < 60; ++i) {
+        const int count = std::ranges::count_if(monsters, [](const auto& each) { return each->gameObject.IsActive(); });
+        if (count != counts.back()) counts.push_back(count);
+        world.Run(0.02s);
+    }
+    EXPECT_EQ(counts, (std::vector{0, 1, 2, 3, 4}));
+}
+
+TEST_F(RoomTest, WhatHurtsOverTimeEndsWithTheLastMonster) {
+    const auto puddle = ObjectPool::Spawn("fire puddle", PooledEffectGroup::get_Instance().effectHolder);
+    puddle->Get<DamageZone>()->SetDamageInfo({.amount = 5, .source = EntityList::get_Instance().units[0]});
+    Hero().ApplyStatusHits({StatusId::Burn, StatusId::Poison});
+    world.Run(0.1s);
+    for (const auto& each : EntityList::get_Instance().units) each->dead = true;
+    level.OnRoomCleared();
+    EXPECT_TRUE(Hero().statuses.empty());
+    EXPECT_FALSE(puddle->IsActive());
 }
 
 TEST_F(RoomTest, TheLastMonstersLootFliesToTheHero) {
