@@ -5,6 +5,8 @@
 #include "engine/scene/prefab.h"
 #include "engine/system/input.h"
 #include "engine/ui/ui.h"
+#include "game/combat/monsters/entity_list.h"
+#include "game/run/board_builder.h"
 #include "game/ui/panel_manager.h"
 
 #include <glm/common.hpp>
@@ -18,6 +20,7 @@
 //     drag 360 500 0.3             moves the pressed finger there, in 0.3 s
 //     key Escape                   also hold and let
 //     spawn prefabs/x.json 0 0 5   at the origin if it says no place; what belongs on a canvas gets there
+//     monster 6 0 12               one of that kind joins the fight at x 0, z 12
 //     set hero { "Figure": { "recipe": "owl" } }   whatever a prefab can say
 //     view 5 0 2                   the camera sees 5 units up and down from x 0, z 2
 //     picture file.png
@@ -88,6 +91,12 @@ static void SpawnIt(Stage&, Words& words) {
     object.transform.localPosition += Vec3(x, y, words.Next(0.0f));
 }
 
+static void AddMonster(Stage&, Words& words) {
+    const int id = words.Next<int>();
+    const float x = words.Next();
+    EntityList::get_Instance().Spawn(id, {x, 0, words.Next() / BoardBuilder::depthScale});
+}
+
 static void Set(Stage& stage, Words& words) {
     GameObject& object = *stage.Root().FindBelow(words.Next<std::string>());
     Service<Assets>().Add("set", words.Rest());
@@ -154,6 +163,7 @@ void Stage::Play(const std::string& script) {
              Key(stage, key, false);
          }},
         {"spawn", SpawnIt},
+        {"monster", AddMonster},
         {"set", Set},
         {"panel", [](Stage&, Words& words) { PanelManager::PushPanel(Value(words.Rest()).As<PanelId>()); }},
         {"view", View},

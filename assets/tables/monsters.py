@@ -45,8 +45,8 @@ ROWS = dict([
     monster(3, 1, 3, 20, 3.6, (0.3, 1.6, 5, 0.7, 1), [([31], 1, 3)], hitFxId="Cloth", **FLYER),
     monster(4, 1, 4, 20, 0, (1.2, 0, 5, 1, 1), [([41], 2, 1), ([42], 1, 4)], hitFxId="Wood"),
     monster(5, 1, 5, 30, 2.8, (0.5, 1.4, 6, 1, 0.9), [([51], 1, 2)], hitFxId="Shell", hitReaction=1),
-    monster(6, 1, 4, 20, 3.4, (0, 0.8, 5, 0.9, 1), [([61], 1, 1.5)], deathSpawn=[1, 7, 3]),
-    monster(7, 1, 1, 12, 4.6, (0, 0.6, 5, 0.7, 1), [([61], 1, 2)]),
+    monster(6, 1, 4, 18, 3.4, (0, 0.8, 5, 0.9, 1), [([61], 1, 2)], deathSpawn=[1, 7, 3]),
+    monster(7, 1, 0.9, 12, 4.6, (0, 0.6, 5, 0.7, 1), [([61], 1, 2)]),
     # Chapter 2. Skull, owl, knight, bat, frog.
     monster(8, 2, 5, 30, 4.6, (0, 0.8, 5, 1, 1), [([81], 1, 1)], hitFxId="Blade", hitReaction=1),
     monster(9, 2, 4, 25, 4, (0.4, 1.8, 5, 1, 1), [([91], 1, 2)], hitFxId="Cloth", **FLYER),
