@@ -45,6 +45,9 @@ static void Play(Window& window) {
     }
 }
 
+// To take it anew: tools/stage --size=128x128 scenes/icon.json 'picture assets/icon.png'
+constexpr auto icon = "assets/icon.png";
+
 // lumbrook [--seconds=N] [SCENE]: for so many seconds it runs without a display, as fast as it can, and fails when
 // anything is logged.
 int main(int count, char** arguments) {
@@ -55,7 +58,7 @@ int main(int count, char** arguments) {
     bool mistakes = false;
     if (seconds > 0) logListener = [&](const std::string&) { mistakes = true; };
     try {
-        Window window({.visible = seconds == 0});
+        Window window({.visible = seconds == 0, .icon = icon});
         Clock clock;
         clock.sinceBoot = Seconds(CLOCK_BOOTTIME);
         clock.date = Seconds(CLOCK_REALTIME);

@@ -4,8 +4,10 @@
 #include "engine/system/input.h"
 
 #include <SDL.h>
+#include <png.h>
 
 #include <stdexcept>
+#include <vector>
 
 static void Check(bool good) {
     if (!good) throw std::runtime_error(SDL_GetError());
@@ -16,6 +18,20 @@ static glm::ivec2 LargestSize() {  // a portrait that leaves some room around it
     SDL_GetDisplayUsableBounds(0, &screen);
     const int height = std::min(screen.h * 9 / 10, screen.w * 16 / 9);
     return {height * 9 / 16, height};
+}
+
+static void SetIcon(SDL_Window* window, const std::string& file) {
+    png_image picture{};
+    picture.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_file(&picture, file.c_str())) return Log(file + ": " + picture.message);
+    picture.format = PNG_FORMAT_RGBA;
+    std::vector<png_byte> pixels(PNG_IMAGE_SIZE(picture));
+    png_image_finish_read(&picture, nullptr, pixels.data(), 0, nullptr);
+    const int width = static_cast<int>(picture.width), height = static_cast<int>(picture.height);
+    SDL_Surface* icon =
+        SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, icon);
+    SDL_FreeSurface(icon);
 }
 
 Window::Window(const Settings& settings) {
@@ -29,6 +45,7 @@ Window::Window(const Settings& settings) {
     const glm::ivec2 size = settings.size.x > 0 ? settings.size : LargestSize();
     window = SDL_CreateWindow("Lumbrook", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
     Check(window);
+    if (!settings.icon.empty()) SetIcon(window, settings.icon);
     context = SDL_GL_CreateContext(window);
     Check(context);
     SDL_GL_SetSwapInterval(1);

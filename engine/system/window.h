@@ -4,6 +4,8 @@
 
 #include <glm/vec2.hpp>
 
+#include <string>
+
 struct SDL_Window;
 
 // The window with its OpenGL 3.3 context, which is current on the main thread. Without a display it can still draw
@@ -13,6 +15,7 @@ public:
     struct Settings {
         bool visible = true;
         glm::ivec2 size{0, 0};  // none: as large as the screen allows
+        std::string icon = {};  // a PNG
     };
     explicit Window(const Settings& settings);  // throws when there is no display, or no OpenGL
     ~Window();

@@ -29,9 +29,8 @@ public:
 
     static const VersionInfo& get_BuiltIn() { return Service<ResourceVersion>().builtIn; }
     static const VersionInfo& get_Current() { return Service<ResourceVersion>().current; }
-    static VersionInfo& get_Latest() {
-        return Service<ResourceVersion>().latest;
-    }  // that a server has, once it was asked
+    // The one that a server has, once it was asked.
+    static VersionInfo& get_Latest() { return Service<ResourceVersion>().latest; }
 
     static std::string get_DownloadDir();
     static std::string get_CacheDir();               // the downloaded files that count
