@@ -35,15 +35,31 @@ void SimplePlayer::Play(std::chrono::duration<double> time) {
 void SimplePlayer::Decide() {
     framesLeft = 12;
     const bool isCleared = LevelController::get_Instance().roomFinished;
-    const bool isTight = RoomAt(Hero().transform.Position()) < 4;
-    runs = habit != Habit::Stands && (isCleared || isTight || habit == Habit::Flees);
-    if (runs) way = isCleared ? WayToGate() : WayOut();
+    const bool isTight = RoomAt(Hero().transform.Position()) < 4, isInVain = ShootsInVain();
+    runs = habit != Habit::Stands && (isCleared || isTight || isInVain || habit == Habit::Flees);
+    if (!runs) return;
+    if (isCleared) way = WayToGate();
+    else if (isTight || habit == Habit::Flees) way = WayOut();
+    else way = WayTo(EntityList::get_Instance().units[0]->transform.Position());
 }
 
-Vec2 SimplePlayer::WayToGate() const {
+// Something stands in the way of the shots, so it walks a little nearer, and tries again.
+bool SimplePlayer::ShootsInVain() {
+    int health = 0;
+    for (const Ref<Monster>& each : EntityList::get_Instance().units) health += each ? each->hp : 0;
+    vainDecisions = std::exchange(lastHealth, health) == health ? vainDecisions + 1 : 0;
+    return health > 0 && vainDecisions % 12 > 8;
+}
+
+Vec2 SimplePlayer::WayTo(Vec3 goal) {
+    const Vec3 place = Hero().transform.Position();
+    return glm::normalize(OnBoard(Service<NavBoard>().NextCorner(place, goal, heroRadius) - place));
+}
+
+Vec2 SimplePlayer::WayToGate() {
     const Vec3 place = Hero().transform.Position(), inFront = BoardBuilder::get_Instance().RowPosition(1);
     if (std::abs(place.x - inFront.x) < 1 && place.z > inFront.z - 1) return {0, 1};
-    return glm::normalize(OnBoard(Service<NavBoard>().NextCorner(place, inFront, heroRadius) - place));
+    return WayTo(inFront);
 }
 
 // To where there is most room; if that is everywhere, on as before.

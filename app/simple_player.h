@@ -17,7 +17,9 @@ public:
 
 private:
     void Decide();
-    Vec2 WayToGate() const;
+    bool ShootsInVain();
+    static Vec2 WayTo(Vec3 goal);
+    static Vec2 WayToGate();
     Vec2 WayOut() const;
     static float RoomAt(Vec3 place);
 
@@ -26,5 +28,7 @@ private:
     bool runs = false;
     Vec2 way{0, 0};  // where it ran last
     bool touches = false;
-    int framesLeft = 0;  // until it decides anew
+    int framesLeft = 0;     // until it decides anew
+    int lastHealth = 0;     // of all monsters together
+    int vainDecisions = 0;  // since it fell
 };
