@@ -40,7 +40,7 @@ void SimplePlayer::Decide() {
     if (!runs) return;
     if (isCleared) way = WayToGate();
     else if (isTight || habit == Habit::Flees) way = WayOut();
-    else way = WayTo(EntityList::get_Instance().units[0]->transform.Position());
+    else way = WayToMonster();
 }
 
 // Something stands in the way of the shots, so it walks a little nearer, and tries again.
@@ -54,6 +54,12 @@ bool SimplePlayer::ShootsInVain() {
 Vec2 SimplePlayer::WayTo(Vec3 goal) {
     const Vec3 place = Hero().transform.Position();
     return glm::normalize(OnBoard(Service<NavBoard>().NextCorner(place, goal, heroRadius) - place));
+}
+
+Vec2 SimplePlayer::WayToMonster() {
+    for (const Ref<Monster>& each : EntityList::get_Instance().units)  // the nearest first
+        if (each) return WayTo(each->transform.Position());
+    return {0, 1};
 }
 
 Vec2 SimplePlayer::WayToGate() {

@@ -19,6 +19,7 @@ private:
     void Decide();
     bool ShootsInVain();
     static Vec2 WayTo(Vec3 goal);
+    static Vec2 WayToMonster();
     static Vec2 WayToGate();
     Vec2 WayOut() const;
     static float RoomAt(Vec3 place);
