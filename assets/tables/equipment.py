@@ -2,7 +2,7 @@
 """Writes the tables of gear. Run it here after a change.
 
 Rules of thumb:
-- A level adds a fifth of the base value. A tier is worth 60 %, a quality 35 % of the first one.
+- A level adds a fifth of the base value. A tier is worth 1.6 times the one before, a quality 35 % of the first one.
 - The first level of a piece costs a fifth of what the first run pays, the tenth a half of a later one, level 100 a day.
 - An affix of quality 1 is a hint, one of quality 5 is worth a piece of its own.
 """
@@ -27,7 +27,7 @@ def piece(tier, quality, slot):
 write("equipment", {
     piece(tier, quality, slot): {
         "tierLevel": 10 * (tier - 1), "slot": SLOTS[slot - 1], "type": TYPES[slot - 1], "quality": quality,
-        "baseValue": round(BASE[slot - 1] * (1 + 0.6 * (tier - 1)) * (1 + 0.35 * (quality - 1)) + 0.49),
+        "baseValue": round(BASE[slot - 1] * 1.6 ** (tier - 1) * (1 + 0.35 * (quality - 1)) + 0.49),
     }
     for tier in range(1, 6) for quality in range(1, 6) for slot in range(1, 7)
 })
@@ -96,14 +96,20 @@ def weighted(weights):
     return [{"weight": weight, "value": value} for value, weight in weights.items() if weight > 0]
 
 
-# What monsters drop: better in later chapters, and in the harder modes 2 and 3.
+# What monsters drop. The way goes through seven chapters, then again in the harder modes 2 and 3, which begin where
+# chapters 4 and 7 stand. Of five finds, three have the tier of their chapter, the others that of the one before. While
+# each chapter brings a new tier, nearly all finds are plain; then better qualities take over. So the player changes
+# eight to ten pieces a week, for a month: tests/game/progress/loot_test.cpp plays it.
+SHARES = [6, 6, 6, 6, 15, 40, 60]  # how many of a hundred are one quality better, and so on
+
 drops = {}
 for chapter in range(1, 8):
     row = {}
     for harder, mode in enumerate((0, 2, 3)):
-        luck = chapter - 1 + 3 * harder
-        row[f"dropQualities{mode}"] = weighted({1: max(80 - 6 * luck, 10), 2: 18 + 3 * luck, 3: luck, 4: max(luck - 6, 0)})
-        tier = min(luck // 3, 4)
-        row[f"dropTierLevels{mode}"] = weighted({10 * (tier - 1): 40 if tier else 0, 10 * tier: 60})
+        step = chapter + 3 * harder
+        share = SHARES[min(step, len(SHARES)) - 1] / 100
+        tier = min(step, 5)
+        row[f"dropQualities{mode}"] = weighted({quality: round(1000 * share ** (quality - 1)) for quality in range(1, 6)})
+        row[f"dropTierLevels{mode}"] = weighted({10 * (tier - 2): 2 if tier > 1 else 0, 10 * (tier - 1): 3})
     drops[chapter] = row
 write("drops", drops)
