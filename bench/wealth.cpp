@@ -19,13 +19,12 @@ static void Measure(const char* what, auto&& call) {
 int main() {
     Stage stage({});
     for (int i = 0; i < 2000; ++i)
-        EquipData::OnItemGained(
-            EquipData::CreateItem(static_cast<EquipType>(i % 6 + 1), i % 5 + 1, false, i % 50), false);
-    EquipData& gear = EquipData::get_Instance();
-    gear.EquipBest();
-    Measure("totals", [&] { gear.GetMainTotals(), gear.GetAffixTotals(); });
-    Measure("best gear", [&] { gear.HasBetterItem(); });
-    Measure("sorted list", [&] { EquipData::ListItems({}); });
-    Measure("merge groups", [&] { EquipData::GetMergeGroups(); });
-    Measure("red dot", [&] { Tasks::HasClaimable(); });
+        EquipData::OnItemGained(EquipData::CreateItem(static_cast<EquipType>(i % 6 + 1), i % 5 + 1, false, i % 50),
+                                false);
+    EquipData::EquipBest();
+    Measure("totals", [] { EquipData::GetMainTotals(), EquipData::GetAffixTotals(); });
+    Measure("best gear", [] { EquipData::HasBetterItem(); });
+    Measure("sorted list", [] { EquipData::ListItems({}); });
+    Measure("merge groups", [] { EquipData::GetMergeGroups(); });
+    Measure("red dot", [] { Tasks::HasClaimable(); });
 }

@@ -8,13 +8,14 @@ Rules of thumb:
 - Each level of the player allows one upgrade step. It costs a part of the first run's coins at first, two days' in the
   end.
 - A daily task is done within two or three runs; four of them open the last chest of the day.
-- Each stage of an achievement asks for two to four times as much as the one before, and pays a little more.
+- A stage of an achievement pays 5 gems, and 3 more for each day that it takes who does a bit of everything.
 """
 import json
 
 from equipment import write
 
-ITEM, COINS, GEMS = 2, 3, 4
+ITEM, COINS, GEMS = 2, 3, 4  # of RewardKind
+LEVEL_COINS, LEVEL_GEMS, ABILITY = 1, 2, 6  # of RecordRewardKind
 
 
 def reward(kind, id, count):
@@ -41,8 +42,8 @@ def level_reward(level):
     if level == 1:
         return []
     if level % 5 == 0:
-        return [6, level // 5]  # opens an ability for everybody
-    return [GEMS, 1, 10 + 2 * level] if level % 2 else [COINS, 1, 100 * level]
+        return [ABILITY, level // 5]  # for everybody
+    return [LEVEL_GEMS, 10 + 2 * level] if level % 2 else [LEVEL_COINS, 100 * level]
 
 
 write("player_levels", {
@@ -62,79 +63,84 @@ write("upgrade_steps", {
 })
 write("hero_upgrades", {level: {"cost": 2 + level // 2} for level in range(1, 101)})
 
-# Daily tasks: id, counter, target, points, weight, condition.
+# Daily tasks: id, counter, target, weight. Which of them can be done today, and so be drawn, stands in task_draw.cpp.
 DAILY = [
-    (10000, "LevelStartsMode0", 3, 30, 20, ""), (10001, "LevelStartsMode2", 2, 30, 8, "hard runs open"),
-    (10002, "LevelStartsMode3", 2, 30, 8, "chapters left"), (10100, "SlotsSent", 2, 30, 10, "chapter done"),
-    (10200, "LevelStartsMode1", 1, 30, 12, "endless open"),
-    *[(10300 + i, "LevelsCleared", (10, 20, 40, 60)[i], 30, 12, "") for i in range(4)],
-    *[(10403 + 100 * i, f"Mode1StartsHero{hero}", 1, 30, 3, "endless open") for i, hero in enumerate((3, 1, 2, 4, 5))],
-    *[(10900 + i, "MonstersKilled", (50, 120, 250)[i], 30, 14, "") for i in range(3)],
-    (11000, "BossRoomsCleared", 1, 30, 12, ""), (11001, "BossRoomsCleared", 3, 30, 8, ""),
-    *[(20001 + i, "ChestsOpened", (1, 2, 3)[i], 30, 8, "chapter done") for i in range(3)],
-    (30000, "CoinUpgrades", 2, 30, 14, ""), (30001, "ItemUpgrades", 1, 30, 6, ""), (30002, "GemDraws", 1, 30, 4, ""),
-    (30003, "Merges", 1, 30, 8, ""), (40000, "ChapterAdvances", 1, 30, 12, ""),
-    (40001, "HeroUpgrades", 1, 30, 10, "hero upgrades left"), (40002, "HeroLevelUps", 1, 30, 6, "hero levels left"),
-    (50100, "GemsSpent", 50, 30, 8, ""), (50200, "CoinsSpent", 1000, 30, 12, ""), (50300, "GemsEarned", 20, 30, 8, ""),
-    (50400, "CoinsEarned", 800, 30, 12, ""), *[(50500 + i, "AdsWatched", i + 1, 30, 3, "ads") for i in range(5)],
-    (50600, "BoxesKind1", 1, 30, 8, ""), (50700, "BoxesKind2", 1, 30, 6, ""),
-    *[(50800 + i, "BoxesOpened", (1, 2, 5)[i], 30, 6, "") for i in range(3)],
-    (50900, "FreeRewardClaims", 1, 30, 8, ""), (51000, "FreeRewardGrants", 1, 30, 8, ""),
+    (10000, "LevelStartsMode0", 3, 20), (10001, "LevelStartsMode2", 2, 8), (10002, "LevelStartsMode3", 2, 8),
+    (10100, "LevelEntriesMarked", 1, 10), (10200, "LevelStartsMode1", 1, 12),
+    *[(10300 + i, "LevelsCleared", (10, 20, 40, 60)[i], 12) for i in range(4)],
+    *[(10403 + 100 * i, f"Mode1StartsHero{hero}", 1, 3) for i, hero in enumerate((3, 1, 2, 4, 5))],
+    *[(10900 + i, "MonstersKilled", (50, 120, 250)[i], 14) for i in range(3)],
+    (11000, "BossRoomsCleared", 1, 12), (11001, "BossRoomsCleared", 3, 8),
+    (20000, "SlotsSent", 2, 10), *[(20001 + i, "ChestsOpened", (1, 2, 3)[i], 8) for i in range(3)],
+    (30000, "CoinUpgrades", 2, 14), (30001, "ItemUpgrades", 1, 6), (30002, "GemDraws", 1, 4), (30003, "Merges", 1, 8),
+    (40000, "ChapterAdvances", 1, 12), (40001, "HeroUpgrades", 1, 10), (40002, "HeroLevelUps", 1, 6),
+    (50100, "GemsSpent", 50, 8), (50200, "CoinsSpent", 1000, 12), (50300, "GemsEarned", 20, 8),
+    (50400, "CoinsEarned", 800, 12), *[(50500 + i, "AdsWatched", i + 1, 3) for i in range(5)],
+    (50600, "BoxesKind1", 1, 8), (50700, "BoxesKind2", 1, 6),
+    *[(50800 + i, "BoxesOpened", (1, 2, 5)[i], 6) for i in range(3)],
+    (50900, "FreeRewardClaims", 1, 8), (51000, "FreeRewardGrants", 1, 8),
 ]
 write("daily_tasks", {
-    id: {"name": f"task_{counter}", "points": points, "condition": condition, "weight": weight, "counter": counter,
-         "target": target, "rewards": [coins(150)] if i % 2 else [gems(5)]}
-    for i, (id, counter, target, points, weight, condition) in enumerate(DAILY)
+    id: {"name": f"task_{counter}", "points": 30, "weight": weight, "counter": counter, "target": target,
+         "rewards": [coins(150)] if i % 2 else [gems(5)]}
+    for i, (id, counter, target, weight) in enumerate(DAILY)
 })
 write("activity_chests", {
     chest: {"points": 30 * chest, "rewards": [coins(200 * chest), gems(5 * chest), reward(ITEM, 117, 2 * chest)]}
     for chest in range(1, 5)
 })
 
-# Achievements: first id, how it is measured, the targets of its stages. Ids of a group follow each other.
+# Achievements: first id, category, how it is measured, what a day brings, the targets of its stages. Ids of a group
+# follow each other.
 HEROES = (3, 1, 2, 4, 5)
 LEVELS = (5, 10, 20, 30, 45, 60, 80, 100)
 COUNTS = [
-    (10000, "growth", {"measure": "PlayerLevel"}, (5, 10, 18, 25)),
-    (10100, "growth", {"measure": "HeroesUnlocked"}, (2, 3, 4, 5)),
-    *[(10400 + 100 * i, "growth", {"measure": "HeroUpgrades", "argument": hero}, LEVELS) for i, hero in enumerate(HEROES)],
-    (10900, "growth", {"measure": "UpgradeSteps"}, (3, 8, 15, 25)),
-    (20000, "fights", {"counter": "MonstersKilled"}, (100, 500, 2000, 5000, 10000, 25000, 60000, 150000)),
-    (20100, "fights", {"counter": "BossRoomsCleared"}, (3, 10, 30, 100, 300, 1000)),
-    (20200, "fights", {"counter": "LevelStartsMode1"}, (1, 5, 20, 60, 150, 400)),
-    (20300, "fights", {"measure": "ChaptersDone"}, (2, 5, 10, 18)),
-    (20400, "fights", {"counter": "ChestsOpened"}, (3, 10, 30, 80, 200, 500, 1000)),
-    (30100, "gear", {"counter": "StarUps"}, (1, 3, 7, 15, 35)),
-    (30200, "gear", {"counter": "Merges"}, (1, 5, 20, 60, 150, 400)),
-    (30300, "gear", {"counter": "GemDraws"}, (1, 10, 50)),
-    (30400, "gear", {"counter": "CoinUpgrades"}, (5, 20, 60, 150, 300, 600, 1000, 2000)),
-    (30500, "gear", {"counter": "Rerolls"}, (1, 5, 15, 40, 100, 200, 400, 800)),
-    (30600, "gear", {"counter": "Salvages"}, (5, 20, 60, 150, 400, 1000, 2500)),
-    (40000, "money", {"counter": "GemsSpent"}, (100, 500, 2000, 5000, 10000, 25000, 60000)),
-    (40100, "money", {"counter": "CoinsSpent"}, (2000, 10000, 50000, 200000, 800000, 2500000, 8000000)),
-    (40200, "money", {"counter": "GemsEarned"}, (100, 500, 2000, 5000, 10000, 25000, 60000)),
-    (40300, "money", {"counter": "CoinsEarned"}, (2000, 10000, 50000, 200000, 800000, 2500000, 8000000)),
-    (40400, "money", {"counter": "AdsWatched"}, (1, 5, 20, 50, 100, 200, 400, 800)),
-    (40500, "money", {"counter": "BoxesOpened"}, (1, 10, 50, 150, 400, 1000, 2000, 5000)),
+    (10000, "growth", {"measure": "PlayerLevel"}, 0.6, (5, 10, 18, 25)),
+    (10100, "growth", {"measure": "HeroesUnlocked"}, 0.1, (2, 3, 4, 5)),
+    *[(10400 + 100 * i, "growth", {"measure": "HeroUpgrades", "argument": hero}, 1, LEVELS) for i, hero in enumerate(HEROES)],
+    (10900, "growth", {"measure": "UpgradeSteps"}, 0.6, (3, 8, 15, 25)),
+    (20000, "fights", {"counter": "MonstersKilled"}, 600, (100, 500, 2000, 5000, 10000, 25000, 60000, 150000)),
+    (20100, "fights", {"counter": "BossRoomsCleared"}, 10, (3, 10, 30, 100, 300, 1000)),
+    (20200, "fights", {"counter": "LevelStartsMode1"}, 2, (1, 5, 20, 60, 150, 400)),
+    (20300, "fights", {"measure": "ChaptersDone"}, 0.2, (2, 5, 10, 18)),
+    (20400, "fights", {"counter": "ChestsOpened"}, 5, (3, 10, 30, 80, 200, 500, 1000)),
+    (30100, "gear", {"counter": "StarUps"}, 0.2, (1, 3, 7, 15, 35)),
+    (30200, "gear", {"counter": "Merges"}, 4, (1, 5, 20, 60, 150, 400)),
+    (30300, "gear", {"counter": "GemDraws"}, 0.5, (1, 10, 50)),
+    (30400, "gear", {"counter": "CoinUpgrades"}, 10, (5, 20, 60, 150, 300, 600, 1000, 2000)),
+    (30500, "gear", {"counter": "Rerolls"}, 3, (1, 5, 15, 40, 100, 200, 400, 800)),
+    (30600, "gear", {"counter": "Salvages"}, 8, (5, 20, 60, 150, 400, 1000, 2500)),
+    (40000, "money", {"counter": "GemsSpent"}, 120, (100, 500, 2000, 5000, 10000, 25000, 60000)),
+    (40100, "money", {"counter": "CoinsSpent"}, 6000, (2000, 10000, 50000, 200000, 800000, 2500000, 8000000)),
+    (40200, "money", {"counter": "GemsEarned"}, 120, (100, 500, 2000, 5000, 10000, 25000, 60000)),
+    (40300, "money", {"counter": "CoinsEarned"}, 6000, (2000, 10000, 50000, 200000, 800000, 2500000, 8000000)),
+    (40400, "money", {"counter": "AdsWatched"}, 4, (1, 5, 20, 50, 100, 200, 400, 800)),
+    (40500, "money", {"counter": "BoxesOpened"}, 3, (1, 10, 50, 150, 400, 1000, 2000, 5000)),
 ]
+
+
+def by_effort(days):
+    return [gems(5 + 3 * round(days))]
+
+
 achievements = {}
-for first, category, source, targets in COUNTS:
+for first, category, source, a_day, targets in COUNTS:
     name = source.get("counter", source.get("measure"))
     for i, target in enumerate(targets):
         achievements[first + i] = {
             "category": category, "name": f"achievement_{name}", "description": f"task_{name}", **source, "target": target,
-            "rewards": [gems(10 + 10 * i)], "group": first // 100, "stage": i + 1,
+            "rewards": by_effort((target - (targets[i - 1] if i else 0)) / a_day), "group": first // 100, "stage": i + 1,
         }
-# Those that are reached or not.
+# Those that are reached or not, with the days that they take.
 FLAGS = [
-    *[(10200 + i, "growth", {"measure": "HeroLevel5", "argument": hero}) for i, hero in enumerate(HEROES)],
-    *[(10300 + i, "growth", {"measure": "SpecialReward", "argument": 1000 + hero}) for i, hero in enumerate(HEROES)],
-    *[(30000 + i, "gear", {"measure": "WornQuality", "argument": 2 + i}) for i in range(4)],
-    *[(30004 + i, "gear", {"measure": "WornQualityTopTier", "argument": 2 + i}) for i in range(4)],
+    *[(10200 + i, "growth", {"measure": "HeroLevel5", "argument": hero}, 4) for i, hero in enumerate(HEROES)],
+    *[(10300 + i, "growth", {"measure": "SpecialReward", "argument": 1000 + hero}, 10) for i, hero in enumerate(HEROES)],
+    *[(30000 + i, "gear", {"measure": "WornQuality", "argument": 2 + i}, (3, 10, 30, 90)[i]) for i in range(4)],
+    *[(30004 + i, "gear", {"measure": "WornQualityTopTier", "argument": 2 + i}, (5, 10, 30, 90)[i]) for i in range(4)],
 ]
-for id, category, source in FLAGS:
+for id, category, source, days in FLAGS:
     name = source["measure"]
     achievements[id] = {"category": category, "name": f"achievement_{name}", "description": f"task_{name}", **source,
-                        "rewards": [gems(60)], "group": id if category == "growth" else 300,
+                        "rewards": by_effort(days), "group": id if category == "growth" else 300,
                         "stage": 1 if category == "growth" else id - 29999}
 write("achievements", dict(sorted(achievements.items())))

@@ -38,7 +38,7 @@ bool ConfigTableLoader::IsModeOpen(Mode mode) {
 
 static int StateFromTable(const LevelRow& row, Mode mode) {
     if (row.open == 0) return LevelRecord::NotAvailable;
-    if (row.id == 1) return LevelRecord::First;
+    if (row.id == 1) return LevelRecord::Seen;
     return IsCompleted(row.id - 1, mode) ? LevelRecord::Unlocked : LevelRecord::Locked;
 }
 

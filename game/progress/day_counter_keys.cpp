@@ -20,7 +20,9 @@ struct CounterTotals {
 }
 
 static SavedValue<std::int64_t>& Total(Counter counter) {
-    return OnDemand<CounterTotals>().all.try_emplace(counter, "total_" + Key(counter)).first->second;
+    const auto [total, isNew] = OnDemand<CounterTotals>().all.try_emplace(counter, "total_" + Key(counter));
+    if (isNew) total->second.Value() = std::max<std::int64_t>(total->second, 0);  // a damaged one counts again, too
+    return total->second;
 }
 
 static int Clamped(std::int64_t total) {

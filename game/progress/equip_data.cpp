@@ -7,6 +7,8 @@
 
 // Making, owning and wearing. Beside this file: equip_upgrades, equip_lists, equip_rolls.
 
+using Items = EquipData::Items;
+
 static int Index(EquipSlot slot) { return static_cast<int>(slot) - 1; }
 
 void EquipData::SetUp() {
@@ -22,12 +24,13 @@ void EquipData::SetUp() {
     equippedIds.Value().resize(slotCount, 0);  // some may be of pieces whose row is missing today
     for (const auto& item : AllItems()) {
         item->SortAffixes();
-        item->SetLevel(item->level);  // the table may have changed
+        item->stars = std::clamp(item->stars, 0, EquipItem::mostStars);
+        item->SetLevel(std::clamp(item->level, 1, EquipItem::highestLevel));  // its row may have changed, too
         item->equipped = GetWorn(item->data->slot) == item.Get();
     }
 }
 
-EquipData::Items EquipData::AllItems() {
+Items EquipData::AllItems() {
     Items all;
     for (const auto& [id, item] : Registry<EquipItem>::get_Records()) all.push_back(*item);
     return all;
@@ -71,7 +74,7 @@ std::optional<EquipAffix> EquipData::CreateAffix(EquipType type, int quality) {
         Log(fmt::format("there is no affix for type {} and quality {}", static_cast<int>(type), quality));
         return {};
     }
-    const AffixRow& row = *RandomUtil::RandomElement(rows);
+    const AffixRow& row = *Service<Random>().Pick(rows);
     const int roll = Service<Random>().Range(row.minRoll, row.maxRoll + 1);
     if (row.valueKind == AffixRow::Kind::Ratio) return EquipAffix{row.id, 0, roll / 1000.0f};
     return EquipAffix{row.id, roll, 0};
@@ -84,14 +87,14 @@ EquipItem& EquipData::OnItemGained(std::unique_ptr<EquipItem> item, bool notify)
     return gained;
 }
 
-EquipItem* EquipData::AddItemsFromSpecs(const std::vector<EquipSpec>& specs) {
-    EquipItem* last = nullptr;
+Items EquipData::AddItemsFromSpecs(const std::vector<EquipSpec>& specs) {
+    Items added;
     for (const EquipSpec& each : specs)
         if (auto item = CreateItem(static_cast<EquipType>(each.type), each.quality, false, each.level))
-            last = &OnItemGained(std::move(item), false);
+            added.push_back(OnItemGained(std::move(item), false));
     Registry<EquipItem>::SaveIndex();
     Tell();
-    return last;
+    return added;
 }
 
 void EquipData::Discard(const Items& items) {
@@ -103,23 +106,35 @@ void EquipData::Discard(const Items& items) {
 }
 
 void EquipData::RemoveItems(const Items& items) {
-    get_Instance().Discard(items);
+    Discard(items);
     Tell();
 }
 
-EquipItem* EquipData::GetWorn(EquipSlot slot) const { return GetItem(equippedIds.Value()[Index(slot)]); }
+// A damaged save may know a piece in two slots, but it has only one.
+EquipItem* EquipData::GetWorn(EquipSlot slot) {
+    EquipItem* item = GetItem(Service<EquipData>().equippedIds.Value()[Index(slot)]);
+    return item && item->data->slot == slot ? item : nullptr;
+}
+
+static Items AllWorn() {
+    Items worn;
+    for (int slot = 1; slot <= slotCount; ++slot)
+        if (EquipItem* item = EquipData::GetWorn(static_cast<EquipSlot>(slot))) worn.push_back(item);
+    return worn;
+}
 
 void EquipData::SetWorn(EquipSlot slot, EquipItem* item) {
     if (EquipItem* old = GetWorn(slot)) old->equipped = false;
     if (item) item->equipped = true;
+    auto& equippedIds = Service<EquipData>().equippedIds;
     equippedIds.Value()[Index(slot)] = item ? item->id : 0;
     equippedIds.Save();
 }
 
 EquipData::Changes EquipData::Equip(EquipItem& item, bool notify) {
     Changes changes;
-    if (const EquipItem* old = GetWorn(item.data->slot)) changes[old->data->type] = -old->value;
-    changes[item.data->type] = item.value;
+    if (const EquipItem* old = GetWorn(item.data->slot)) changes[old->data->type] -= old->value;
+    changes[item.data->type] += item.value;
     SetWorn(item.data->slot, &item);
     if (notify) Tell(&item);
     return changes;
@@ -132,10 +147,9 @@ EquipData::Changes EquipData::Unequip(EquipItem& item) {
     return {{item.data->type, -item.value}};
 }
 
-EquipData::Items EquipData::GetBetterItems() const {
+Items EquipData::GetBetterItems() {
     std::map<EquipSlot, EquipItem*> best;
-    for (const int id : equippedIds.Value())
-        if (EquipItem* item = GetItem(id)) best[item->data->slot] = item;
+    for (const auto& item : AllWorn()) best[item->data->slot] = item.Get();
     for (const auto& each : AllItems()) {
         EquipItem*& known = best[each->data->slot];
         if (!known || each->value > known->value) known = each.Get();
@@ -148,37 +162,30 @@ EquipData::Items EquipData::GetBetterItems() const {
 
 EquipData::Changes EquipData::EquipBest() {
     Changes changes;
-    for (const auto& each : GetBetterItems()) {
-        if (const EquipItem* worn = GetWorn(each->data->slot)) changes[worn->data->type] -= worn->value;
-        changes[each->data->type] += each->value;
-        Equip(*each, true);
-    }
+    for (const auto& each : GetBetterItems())
+        for (const auto& [type, change] : Equip(*each, true)) changes[type] += change;
     return changes;
 }
 
-std::map<EquipType, StatBonus> EquipData::GetMainTotals() const {
+std::map<EquipType, StatBonus> EquipData::GetMainTotals() {
     std::map<EquipType, StatBonus> totals;
     for (int type = 1; type <= slotCount; ++type) totals[static_cast<EquipType>(type)];
-    for (const int id : equippedIds.Value())
-        if (const EquipItem* item = GetItem(id)) totals[item->data->type].value += item->value;
+    for (const auto& item : AllWorn()) totals[item->data->type].value += item->value;
     return totals;
 }
 
-std::array<StatBonus, affixStatCount> EquipData::GetAffixTotals() const {
+std::array<StatBonus, affixStatCount> EquipData::GetAffixTotals() {
     std::array<StatBonus, affixStatCount> totals{};
-    for (const int id : equippedIds.Value()) {
-        const EquipItem* item = GetItem(id);
-        if (!item) continue;
+    for (const auto& item : AllWorn())
         for (const EquipAffix& each : item->affixes) {
             StatBonus& total = totals[static_cast<int>(each.Row().stat)];
             if (each.Row().valueKind == AffixRow::Kind::Ratio) total.ratio += item->GetAffixRatio(each);
             else total.value += item->GetAffixValue(each);
         }
-    }
     return totals;
 }
 
-std::string EquipData::DescribeEquipped() const {
+std::string EquipData::DescribeEquipped() {
     std::string text;
     for (int slot = 1; slot <= slotCount; ++slot) {
         const EquipItem* item = GetWorn(static_cast<EquipSlot>(slot));
@@ -191,13 +198,13 @@ std::string EquipData::DescribeEquipped() const {
     return text;
 }
 
+int EquipData::MaterialItem(EquipSlot slot) { return ItemIds::materials[Index(slot)]; }
+
 void EquipData::GrantMaterial(EquipSlot slot, int count, bool showEffect) {
-    GameDataManager::get_Instance().AddItem(MaterialItem(slot), count, showEffect);
+    GameDataManager::AddItem(MaterialItem(slot), count, showEffect);
 }
 
-int EquipData::GetMaterialCount(EquipSlot slot) {
-    return GameDataManager::get_Instance().GetItemCount(MaterialItem(slot));
-}
+int EquipData::GetMaterialCount(EquipSlot slot) { return GameDataManager::GetItemCount(MaterialItem(slot)); }
 
 void EquipData::GrantLevelRewards(const std::vector<EquipSlot>& found) {
     std::map<EquipSlot, int> counts;

@@ -6,7 +6,6 @@
 
 #include <array>
 #include <map>
-#include <span>
 
 // The player's gear: how it is made, owned, worn, raised, merged and taken apart, and what chests and monsters give.
 // Nothing here charges a price: equip_purchases.h does.
@@ -15,7 +14,6 @@ public:
     using Items = std::vector<Ref<EquipItem>>;
     using Changes = std::map<EquipType, int>;  // of the summed main values
 
-    static EquipData& get_Instance() { return Service<EquipData>(); }
     void SetUp();  // after GameDataManager
 
     // Making and owning. A new piece belongs to nobody until it is gained. tierLevel -1: the player's.
@@ -23,20 +21,20 @@ public:
                                                  int tierLevel);  // or null
     static std::optional<EquipAffix> CreateAffix(EquipType type, int quality);
     static EquipItem& OnItemGained(std::unique_ptr<EquipItem> item, bool notify);
-    static EquipItem* AddItemsFromSpecs(const std::vector<EquipSpec>& specs);  // returns the last one
+    static Items AddItemsFromSpecs(const std::vector<EquipSpec>& specs);
     static void RemoveItems(const Items& items);
     static EquipItem* GetItem(int id) { return Registry<EquipItem>::Get(id); }  // null when unknown
     static bool AreThere(const Items& items);  // none is gone, and none is in the list twice
 
     // Wearing.
-    Changes Equip(EquipItem& item, bool notify);
-    Changes Unequip(EquipItem& item);
-    Changes EquipBest();
-    bool HasBetterItem() const { return !GetBetterItems().empty(); }
-    EquipItem* GetWorn(EquipSlot slot) const;                      // null when the slot is empty
-    std::map<EquipType, StatBonus> GetMainTotals() const;          // of every type
-    std::array<StatBonus, affixStatCount> GetAffixTotals() const;  // by AffixStat
-    std::string DescribeEquipped() const;                          // for analytics
+    static Changes Equip(EquipItem& item, bool notify);
+    static Changes Unequip(EquipItem& item);
+    static Changes EquipBest();
+    static bool HasBetterItem() { return !GetBetterItems().empty(); }
+    static EquipItem* GetWorn(EquipSlot slot);                      // null when the slot is empty
+    static std::map<EquipType, StatBonus> GetMainTotals();          // of every type
+    static std::array<StatBonus, affixStatCount> GetAffixTotals();  // by AffixStat
+    static std::string DescribeEquipped();                          // for analytics
 
     // Raising. A mistake of the caller changes nothing and is logged; then the answer is false or null.
     static int GetMaxLevelFor(int quality, int stars);
@@ -44,18 +42,14 @@ public:
     static UpgradeCostRow GetCumulativeCost(int level);      // of all up to it
     static const StarRow* GetStarRow(int stars);             // the next star; null beyond the last
     static bool LevelUp(EquipItem& item);
-    static bool StarUp(EquipItem& item, const Items& consumed);
+    static bool StarUp(EquipItem& item, const Items& consumed);  // and takes the place of a worn one
     static void RerollAffix(EquipItem& item, std::size_t index);
     static void SetLocked(EquipItem& item, bool locked);
     static bool CanMerge(const Items& three);                    // of one type and quality, which is not the highest
-    EquipItem* Merge(const Items& three);                        // tells nobody, since there may be more to merge
-    static Rewards Salvage(const Items& items, bool withBonus);  // pays, but leaves the pieces to the caller
+    static EquipItem* Merge(const Items& three);                 // tells nobody, since there may be more to merge
+    static Rewards Salvage(const Items& items, bool withBonus);  // what they give; whoever takes them pays it
 
-    // Material of a slot: its number as an item, and as a reward.
-    static int MaterialItem(EquipSlot slot) { return static_cast<int>(slot) + (slot < EquipSlot::Shield ? 1 : 4); }
-    static RewardItem MaterialReward(EquipSlot slot) {
-        return RewardItem(static_cast<int>(slot) + (slot < EquipSlot::Shield ? 0 : 4));
-    }
+    static int MaterialItem(EquipSlot slot);  // what raises its gear
     static void GrantMaterial(EquipSlot slot, int count, bool showEffect);
     static int GetMaterialCount(EquipSlot slot);
     static void GrantLevelRewards(const std::vector<EquipSlot>& found);  // one for each unit
@@ -94,9 +88,9 @@ public:
 
 private:
     static Items AllItems();
-    Items GetBetterItems() const;  // the best of each slot, where it beats the worn one
-    void SetWorn(EquipSlot slot, EquipItem* item);
-    void Discard(const Items& items);
+    static Items GetBetterItems();  // the best of each slot, where it beats the worn one
+    static void SetWorn(EquipSlot slot, EquipItem* item);
+    static void Discard(const Items& items);
     static void Tell(EquipItem* item = nullptr);
 
     SavedValue<std::vector<int>> equippedIds{"equip_worn"};  // registry ids by slot; 0: empty

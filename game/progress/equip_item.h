@@ -14,6 +14,8 @@ struct EquipAffix {
 
 // A piece of gear that the player owns.
 struct EquipItem : RegistryRecord<EquipRow> {
+    static constexpr int mostStars = 7, highestLevel = 100;
+
     int level = 1;  // to change it: SetLevel
     int stars = 0;
     int value = 0;          // what it adds to its type
@@ -27,7 +29,7 @@ struct EquipItem : RegistryRecord<EquipRow> {
     void SortAffixes();  // into the two lists above
     int GetMaxLevel() const;
     int GetNextLevelGain() const;  // -1 at the highest level
-    int GetRerollPrice() const;    // in units of item 8
+    int GetRerollPrice() const;    // dice
 
     // What an affix adds now, or with so many more stars.
     int GetAffixValue(const EquipAffix& affix, int moreStars = 0) const;

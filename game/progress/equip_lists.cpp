@@ -32,10 +32,9 @@ Items EquipData::ListItems(const Filter& filter) {
 }
 
 Items EquipData::ListMergeItems(const Filter& filter) {
-    constexpr int topTier = 40;
     Items items = AllItems();
     std::erase_if(items, [&](const Ref<EquipItem>& each) {
-        return !Passes(*each, filter) || (filter.quality && each->data->tierLevel == topTier);
+        return !Passes(*each, filter) || (filter.quality && each->data->tierLevel == topTierLevel);
     });
     return Sorted(std::move(items), [](const EquipItem& each) {
         return 10 * static_cast<int>(each.data->type) - 100 * each.data->tierLevel - each.data->quality;
@@ -50,13 +49,12 @@ int EquipData::CountMatching(const EquipRow& row) {
 std::vector<Items> EquipData::GetMergeGroups() {
     OrderedMap<int, Items> byRow;
     for (const auto& each : AllItems())
-        if (!each->locked && each->data->quality < 5) byRow[each->data->id].push_back(each);
+        if (!each->locked && each->data->quality < bestQuality) byRow[each->data->id].push_back(each);
     std::vector<Items> groups;
-    for (auto& [row, items] : byRow)
-        for (auto next = items.begin(); items.end() - next >= 3; next += 3) {
-            Items& three = groups.emplace_back(next, next + 3);
-            std::ranges::stable_sort(three, std::greater(),
-                                     [](const Ref<EquipItem>& each) { return std::pair(each->equipped, each->level); });
-        }
+    for (auto& [row, items] : byRow) {
+        std::ranges::stable_sort(items, std::greater(),
+                                 [](const Ref<EquipItem>& each) { return std::pair(each->equipped, each->level); });
+        for (auto next = items.begin(); items.end() - next >= 3; next += 3) groups.emplace_back(next, next + 3);
+    }
     return groups;
 }

@@ -2,6 +2,7 @@
 #include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
+#include "game/progress/reward_grant.h"
 #include "game/services/analytics.h"
 
 #include <algorithm>
@@ -14,56 +15,61 @@ LevelPrice GetLevelPrice(const EquipItem& item) {
 }
 
 Purchase BuyLevel(EquipItem& item) {
-    GameDataManager& player = GameDataManager::get_Instance();
     if (item.level >= item.GetMaxLevel() || !EquipData::GetUpgradeCost(item.level)) return Purchase::AtLimit;
     const LevelPrice price = GetLevelPrice(item);
     const EquipSlot slot = item.data->slot;
     if (EquipData::GetMaterialCount(slot) < price.materials) return Purchase::NoMaterial;
-    if (!player.AddCoins(-price.coins, false)) return Purchase::NoCoins;
-    player.ConsumeItem(EquipData::MaterialItem(slot), price.materials);
+    if (!GameDataManager::AddCoins(-price.coins, false)) return Purchase::NoCoins;
+    GameDataManager::ConsumeItem(EquipData::MaterialItem(slot), price.materials);
     DayCounterKeys::Add(Counter::CoinUpgrades);
-    const int count = GameDataManager::Count(player.levelUpsBySlot, static_cast<int>(slot));
-    Analytics::LogEvent("gear_level_bought", static_cast<int>(slot), count);
+    auto& levelUps = GameDataManager::get_Instance().levelUpsBySlot;
+    Analytics::LogEvent("gear_level_bought", static_cast<int>(slot),
+                        GameDataManager::Count(levelUps, static_cast<int>(slot)));
     EquipData::LevelUp(item);
     return Purchase::Done;
 }
 
 Purchase BuyReroll(EquipItem& item, std::size_t affix) {
-    constexpr int rerollMaterial = 8;
-    GameDataManager& player = GameDataManager::get_Instance();
     if (affix >= item.affixes.size()) return Purchase::NotPossible;
-    if (player.GetItemCount(rerollMaterial) < item.GetRerollPrice()) return Purchase::NoMaterial;
-    player.ConsumeItem(rerollMaterial, item.GetRerollPrice());
+    const int price = item.GetRerollPrice();
+    if (GameDataManager::GetItemCount(ItemIds::die) < price) return Purchase::NoMaterial;
+    GameDataManager::ConsumeItem(ItemIds::die, price);
     DayCounterKeys::Add(Counter::ItemUpgrades);
     EquipData::RerollAffix(item, affix);
     return Purchase::Done;
 }
 
-Purchase BuyStar(EquipItem& item, const EquipData::Items& consumed) {
+static bool AreOpenAndEqual(const EquipData::Items& items, const EquipRow* row) {
+    return EquipData::AreThere(items) &&
+           std::ranges::all_of(items, [&](const Ref<EquipItem>& each) { return !each->locked && each->data == row; });
+}
+
+StarBought BuyStar(EquipItem& item, const EquipData::Items& consumed) {
     const StarRow* star = EquipData::GetStarRow(item.stars);
-    if (!star) return Purchase::AtLimit;
-    const bool fits = item.data->quality == 5 && std::ssize(consumed) == star->pieceCount &&
-                      EquipData::AreThere(consumed) && std::ranges::all_of(consumed, [&](const Ref<EquipItem>& each) {
-                          return each.Get() != &item && !each->locked && each->data == item.data;
-                      });
-    if (!fits) return Purchase::NotPossible;
-    if (!GameDataManager::get_Instance().AddCoins(-star->coins, false)) return Purchase::NoCoins;
-    EquipData::Salvage(consumed, false);
+    if (!star) return {Purchase::AtLimit};
+    if (item.data->quality != bestQuality || std::ssize(consumed) != star->pieceCount ||
+        !AreOpenAndEqual(consumed, item.data) || std::ranges::count(consumed, Ref(item)))
+        return {Purchase::NotPossible};
+    const Rewards refunds = EquipData::Salvage(consumed, false);
+    if (!HasRoomFor(refunds)) return {Purchase::NotPossible};
+    if (!GameDataManager::AddCoins(-star->coins, false)) return {Purchase::NoCoins};
     EquipData::StarUp(item, consumed);
-    return Purchase::Done;
+    return {Purchase::Done, GrantRewards(refunds)};
 }
 
 Merged MergeSets(const std::vector<EquipData::Items>& sets) {
-    GameDataManager& player = GameDataManager::get_Instance();
     Merged all;
     for (const EquipData::Items& each : sets) {
-        if (!EquipData::CanMerge(each)) continue;
+        if (!EquipData::CanMerge(each) || !AreOpenAndEqual(each, each[0]->data)) continue;
         // The first piece lives on in the new one; what was paid for the others comes back.
-        for (const RewardEntry& refund : EquipData::Salvage({each[1], each[2]}, false)) all.refunds.push_back(refund);
-        EquipItem& made = *EquipData::get_Instance().Merge(each);
-        GameDataManager::Count(player.mergesByQuality, made.data->quality);
+        const Rewards refunds = EquipData::Salvage({each[1], each[2]}, false);
+        EquipItem* made = HasRoomFor(refunds) ? EquipData::Merge(each) : nullptr;
+        if (!made) continue;
+        GameDataManager::Count(GameDataManager::get_Instance().mergesByQuality, made->data->quality);
         all.made.push_back(made);
+        all.refunds.insert(all.refunds.end(), refunds.begin(), refunds.end());
     }
+    all.refunds = GrantRewards(all.refunds);
     EventBus::Send(Events::equipmentChanged);
     return all;
 }
@@ -72,7 +78,12 @@ Rewards SalvageItems(const EquipData::Items& items) {
     if (!EquipData::AreThere(items)) return {};
     EquipData::Items open = items;
     std::erase_if(open, [](const Ref<EquipItem>& each) { return each->locked; });
-    const Rewards paid = EquipData::Salvage(open, true);
+    const Rewards gain = EquipData::Salvage(open, true);
+    if (!HasRoomFor(gain)) return {};
+    for (const auto& each : open) {
+        const int total = DayCounterKeys::Add(Counter::Salvages);
+        Analytics::LogEvent("gear_salvage", static_cast<int>(each->data->type), each->data->quality, total);
+    }
     EquipData::RemoveItems(open);
-    return paid;
+    return GrantRewards(gain);
 }

@@ -3,7 +3,8 @@
 #include "game/progress/equip_data.h"
 
 // What the player buys for gear, whole: check, pay, count, act, and give back what was in the pieces that go.
-// Nothing happens unless the answer is Done.
+// Nothing happens unless the answer is Done. Locked pieces never go. Pieces are taken before they are paid for, so that
+// an end of the game in between doubles nothing.
 enum class Purchase { Done, AtLimit, NotPossible, NoCoins, NoMaterial };
 
 struct LevelPrice {
@@ -14,11 +15,17 @@ LevelPrice GetLevelPrice(const EquipItem& item);  // of its next level
 
 Purchase BuyLevel(EquipItem& item);
 Purchase BuyReroll(EquipItem& item, std::size_t affix);
-Purchase BuyStar(EquipItem& item,
-                 const EquipData::Items& consumed);  // unlocked ones like it, as many as the star takes
+
+struct StarBought {
+    Purchase answer = Purchase::Done;
+    Rewards refunds = {};
+};
+StarBought BuyStar(EquipItem& item, const EquipData::Items& consumed);  // equal ones, as many as the star takes
+
 struct Merged {
     EquipData::Items made;
     Rewards refunds;
 };
-Merged MergeSets(const std::vector<EquipData::Items>& sets);  // of three; those that do not fit are left out
-Rewards SalvageItems(const EquipData::Items& items);          // locked ones stay
+Merged MergeSets(const std::vector<EquipData::Items>& sets);  // of three equal ones; whatever is none is left out
+
+Rewards SalvageItems(const EquipData::Items& items);  // locked ones stay; with a full bag all do

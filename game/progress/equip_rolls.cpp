@@ -1,18 +1,11 @@
 #include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/reward_grant.h"
 #include "game/run/game_root.h"
 
 static int Roll(int from, int to) { return Service<Random>().Range(from, to + 1); }
 
 static int PlayerLevel() { return GameDataManager::get_Instance().playerLevel.Value().level; }
-
-// The place that a roll over the weights falls on; the first one when none has any.
-static int RollWeights(const std::vector<int>& weights) {
-    std::vector<DropValue> places;
-    for (const int weight : weights) places.push_back({{std::max(weight, 0)}, static_cast<int>(places.size())});
-    const DropValue* place = RandomUtil::WeightedChoice(places);
-    return place ? place->value : 0;
-}
 
 int EquipData::GetChapterTier() { return PlayerLevel() / 10 + 1; }
 
@@ -23,13 +16,13 @@ int EquipData::RollTierLevel() {
         const int below = PlayerLevel() / 10 - tier;
         weights.push_back(below <= 2 ? 30 * below + 10 : 0);
     }
-    return 10 * RollWeights(weights);
+    return 10 * std::max(RandomUtil::WeightedIndex(weights), 0);
 }
 
 int EquipData::RollTierLevelSteep() {
     std::vector<int> weights;
     for (int tier = 0; tier < 5; ++tier) weights.push_back(20 * (PlayerLevel() / 10 - tier) + 10);
-    return 10 * RollWeights(weights);
+    return 10 * std::max(RandomUtil::WeightedIndex(weights), 0);
 }
 
 static int RollQuality(const EquipData::Pieces& pieces) {
@@ -38,7 +31,7 @@ static int RollQuality(const EquipData::Pieces& pieces) {
     std::vector<int> weights;
     for (int quality = pieces.lowest; quality <= pieces.highest; ++quality)
         weights.push_back(20 * (pieces.highest - quality) + 10);
-    return pieces.lowest + RollWeights(weights);
+    return pieces.lowest + std::max(RandomUtil::WeightedIndex(weights), 0);
 }
 
 Rewards EquipData::MakeEquipPieces(const Pieces& pieces) {
@@ -62,7 +55,7 @@ static Rewards SplitMaterials(int count) {
     }
     Rewards split;
     for (const auto& [slot, part] : bySlot)
-        split.push_back(RewardEntry::Of(EquipData::MaterialReward(static_cast<EquipSlot>(slot)), part));
+        split.push_back(RewardEntry::Of(RewardOf(EquipData::MaterialItem(static_cast<EquipSlot>(slot))), part));
     return split;
 }
 
@@ -104,7 +97,7 @@ static RewardEntry PickEquip(const Rewards& list, int quality, int slot = 0) {
             fitting.push_back(each);
     }
     if (fitting.empty()) throw std::logic_error(fmt::format("a chest has no gear of quality {}", quality));
-    return RandomUtil::RandomElement(fitting);
+    return Service<Random>().Pick(fitting);
 }
 
 static RewardEntry WithTier(RewardEntry entry) {

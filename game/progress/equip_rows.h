@@ -7,6 +7,8 @@
 
 enum class EquipSlot { Lantern = 1, Ring, Charm, Coat, Shield, Boots };
 constexpr int slotCount = 6;
+constexpr int bestQuality = 5;
+constexpr int topTierLevel = 40;  // of the fifth tier; a tier is called by the player's level from which it drops
 
 // What the main value of a piece raises. Each slot has its own.
 enum class EquipType { None, Attack, DamageB, DamageA, Health, ShotGuard, TouchGuard };
@@ -93,23 +95,26 @@ struct QualityRow : ConfigRow {  // id: 1 to 5
 // What a reward gives, and what its id says.
 enum class RewardKind {
     None,
-    Equipment,  // row of the equipment table
+    Equipment,  // EquipRow
     Item,       // a RewardItem
     Coins,
     Gems,
-    Special,        // 1001 to 1005: one for each hero
-    EquipmentCode,  // gear as three digits: tier, quality and type
+    Special,        // 1001 to 1005: the special skill of each hero
+    EquipmentCode,  // gear as three digits: tier - 1, quality - 1 and type
     Privilege = 9,  // 111 to 116: a hero, a month of gifts, no more ads; from 121 a bundle of gear
 };
 
 // Rewards have numbers of their own for the player's items. PlayerItem (reward_grant.h) turns them into those of
-// ItemIds, which everybody else uses.
+// ItemIds, which everybody else uses, and RewardOf turns these back.
 enum class RewardItem { None, LampOil, Thread, Bead, Felt, Wick, Ticket, Energy, Die, Plank, Lace };
+
+struct EquipItem;
 
 struct RewardEntry : WeightedEntry {
     RewardKind kind = RewardKind::None;
     int id = 0;
     int count = 0;
+    Ref<EquipItem> piece = {};  // that was given for it
 
     static RewardEntry Of(RewardItem item, int count) { return {{}, RewardKind::Item, static_cast<int>(item), count}; }
 };

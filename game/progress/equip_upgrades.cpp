@@ -1,5 +1,6 @@
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/equip_data.h"
-#include "game/progress/game_data_manager.h"
+#include "game/progress/reward_grant.h"
 #include "game/services/analytics.h"
 
 #include <algorithm>
@@ -36,14 +37,21 @@ bool EquipData::LevelUp(EquipItem& item) {
     return true;
 }
 
+static bool AnyWorn(const EquipData::Items& items) {
+    return std::ranges::any_of(items, [](const Ref<EquipItem>& each) { return each->equipped; });
+}
+
 bool EquipData::StarUp(EquipItem& item, const Items& consumed) {
-    if (item.data->quality < 5) return Refuse("only the highest quality gets stars");
+    if (item.data->quality < bestQuality) return Refuse("only the highest quality gets stars");
     if (!GetStarRow(item.stars)) return Refuse("it has all stars");
+    const bool takesPlace = AnyWorn(consumed);
+    Discard(consumed);
     ++item.stars;
     item.Save();
+    if (takesPlace) Equip(item, false);
     const int total = DayCounterKeys::Add(Counter::StarUps);
     Analytics::LogEvent("gear_star", static_cast<int>(item.data->type), item.level, total);
-    RemoveItems(consumed);
+    Tell();
     Tell(&item);
     return true;
 }
@@ -64,7 +72,7 @@ void EquipData::SetLocked(EquipItem& item, bool locked) {
 }
 
 bool EquipData::CanMerge(const Items& three) {
-    if (three.size() != 3 || !AreThere(three) || three[0]->data->quality >= 5) return false;
+    if (three.size() != 3 || !AreThere(three) || three[0]->data->quality >= bestQuality) return false;
     return std::ranges::all_of(three, [&](const Ref<EquipItem>& each) {
         return each->data->type == three[0]->data->type && each->data->quality == three[0]->data->quality;
     });
@@ -85,8 +93,9 @@ EquipItem* EquipData::Merge(const Items& three) {
         if (const auto affix = CreateAffix(row.type, row.quality + 1)) made->affixes.push_back(*affix);
     Analytics::LogEvent("gear_merge", row.quality + 1);
     EquipItem& merged = OnItemGained(std::move(made), false);
-    if (std::ranges::any_of(three, [](const Ref<EquipItem>& each) { return each->equipped; })) Equip(merged, false);
+    const bool takesPlace = AnyWorn(three);
     Discard(three);
+    if (takesPlace) Equip(merged, false);
     DayCounterKeys::Add(Counter::Merges);
     return &merged;
 }
@@ -103,21 +112,13 @@ Rewards EquipData::Salvage(const Items& items, bool withBonus) {
         material += static_cast<int>(paid.materials * 0.9);
         coins += static_cast<int>(paid.coins * 0.8);
         if (!withBonus) continue;
-        const int total = DayCounterKeys::Add(Counter::Salvages);
-        Analytics::LogEvent("gear_salvage", static_cast<int>(each->data->type), each->data->quality, total);
         const QualityRow& bonus = *DataTable<QualityRow>::Get(each->data->quality);
         material += between(bonus.materialRange);
         coins += between(bonus.coinRange);
     }
-    Rewards paid;
-    for (const auto& [slot, count] : materials) {
-        if (count == 0) continue;
-        paid.push_back(RewardEntry::Of(MaterialReward(slot), count));
-        GrantMaterial(slot, count, false);
-    }
-    if (coins > 0) {
-        paid.push_back({{}, RewardKind::Coins, 1, coins});
-        GameDataManager::get_Instance().AddCoins(coins, false);
-    }
-    return paid;
+    Rewards gain;
+    for (const auto& [slot, count] : materials)
+        if (count > 0) gain.push_back(RewardEntry::Of(RewardOf(MaterialItem(slot)), count));
+    if (coins > 0) gain.push_back({{}, RewardKind::Coins, 1, coins});
+    return gain;
 }

@@ -6,7 +6,7 @@
 #include "game/progress/names.h"
 #include "game/services/analytics.h"
 
-#include <limits>
+#include <algorithm>
 
 // Money, items, and how far the runs went. Heroes and levels stand in hero_records.cpp.
 
@@ -24,26 +24,40 @@ void GameDataManager::SetUp() {
 
     SavedValue<bool> firstRunDone("first_run_done");
     firstSession = !firstRunDone;
-    if (firstSession) {
-        UnlockRecord(HeroId::Lamplighter);
-        MarkRecordSeen(HeroId::Lamplighter);
-        selection = HeroId::Lamplighter;
-        previousSelection = HeroId::Lamplighter;
-        firstRunDone = true;
+    if (firstSession) firstRunDone = true;
+    if (GetUnlockedRecordIds().empty()) {
+        constexpr int firstHero = HeroId::Lamplighter;
+        UnlockRecord(firstHero);
+        MarkRecordSeen(firstHero);
+        selection = firstHero;
+        previousSelection = firstHero;
     }
-    int& level = playerLevel.Value().level;
-    level = std::clamp(level, 1, maxPlayerLevel);  // a damaged save must not leave the tables
-    for (int hero = 1; hero <= heroCount; ++hero) {
-        IdLevelState& state = idLevels.Value()[hero];
-        state.level = std::clamp(state.level, 1, maxIdLevel);
-        state.shownLevel = state.level;
-        bestValues.Value()[hero];
-    }
+    MendDamage();
     chapterData.Value().Build();
     UnlockLevelRewards();
     RefreshUnlocks();
-    EventBus::Listen(this, Events::playerLevelUp, [this] { UnlockLevelRewards(), RefreshUnlocks(); });
-    EventBus::Listen(this, Events::heroExperienceLevelUp, [this] { RefreshUnlocks(); });
+    EventBus::Listen(this, Events::playerLevelUp, [] { UnlockLevelRewards(), RefreshUnlocks(); });
+    EventBus::Listen(this, Events::heroExperienceLevelUp, [] { RefreshUnlocks(); });
+}
+
+// What a damaged save says must neither leave the tables nor bar the player's way: the nearest valid amount counts.
+void GameDataManager::MendDamage() {
+    const auto limit = [](auto& amount, auto least, auto most) {
+        amount = std::clamp<std::remove_reference_t<decltype(amount)>>(amount, least, most);
+    };
+    limit(coins.Value(), 0, mostMoney);
+    limit(gems.Value(), 0, mostMoney);
+    for (auto& [id, count] : items.Value()) limit(count, 0, mostItems);
+    limit(playerLevel.Value().level, 1, maxPlayerLevel);
+    limit(playerLevel.Value().experience, 0, GetExperienceNeeded());
+    limit(chapterData.Value().count, 0, maxPlayerLevel);
+    for (int hero = 1; hero <= heroCount; ++hero) {
+        IdLevelState& state = idLevels.Value()[hero];
+        limit(state.level, 1, maxIdLevel);
+        limit(state.experience, 0, GetIdExperienceNeeded(hero));
+        state.shownLevel = state.level;
+        bestValues.Value()[hero];
+    }
 }
 
 namespace {
@@ -55,8 +69,7 @@ struct Money {
 }
 
 static bool Change(SavedValue<std::int64_t>& balance, std::int64_t amount, bool showEffect, const Money& money) {
-    constexpr std::int64_t most = 1'000'000'000'000'000;
-    if (amount < -balance || amount > most - balance) return false;
+    if (amount < -balance || amount > GameDataManager::mostMoney - balance) return false;
     if (amount > 0 && showEffect) {
         SoundManager::PlaySound(money.sound);
         EventBus::Send(Events::flyReward, money.flyKind, 10);
@@ -68,13 +81,13 @@ static bool Change(SavedValue<std::int64_t>& balance, std::int64_t amount, bool 
 }
 
 bool GameDataManager::AddCoins(std::int64_t amount, bool showEffect) {
-    return Change(coins, amount, showEffect,
+    return Change(get_Instance().coins, amount, showEffect,
                   {Counter::CoinsEarned, Counter::CoinsSpent, Sounds::coin, Events::coinsChanged, ItemIds::coins});
 }
 
 bool GameDataManager::AddGems(std::int64_t amount, bool showEffect) {
     const bool done =
-        Change(gems, amount, showEffect,
+        Change(get_Instance().gems, amount, showEffect,
                {Counter::GemsEarned, Counter::GemsSpent, Sounds::gem, Events::gemsChanged, ItemIds::gems});
     if (!done) {
         EventBus::Send(Events::toast, Localization::Get(Texts::notEnoughGems));
@@ -83,18 +96,19 @@ bool GameDataManager::AddGems(std::int64_t amount, bool showEffect) {
     return done;
 }
 
-int GameDataManager::GetItemCount(int id) { return Shortcuts::GetOrDefault(items.Value(), id); }
+int GameDataManager::GetItemCount(int id) { return Shortcuts::GetOrDefault(get_Instance().items.Value(), id); }
 
 bool GameDataManager::AddItem(int id, int count, bool showEffect) {
     const std::int64_t sum = std::int64_t{GetItemCount(id)} + count;
-    if (sum < 0 || sum > std::numeric_limits<int>::max()) {
+    if (sum < 0 || sum > mostItems) {
         Log(fmt::format("item {}: {} cannot change by {}", id, GetItemCount(id), count));
         return false;
     }
+    auto& items = get_Instance().items;
     items.Value()[id] = static_cast<int>(sum);
     items.Save();
-    if (id == 1) EventBus::Send(Events::energyItemChanged, GetCoins());
-    else if ((id >= 2 && id <= 5) || id == 9 || id == 10) EventBus::Send(Events::materialsChanged);
+    if (id == ItemIds::ticket) EventBus::Send(Events::energyItemChanged, GetCoins());
+    if (std::ranges::count(ItemIds::materials, id)) EventBus::Send(Events::materialsChanged);
     if (showEffect) EventBus::Send(Events::flyReward, id, count);
     EventBus::Send(Events::itemsChanged);
     return true;
@@ -115,34 +129,35 @@ void GameDataManager::AddRegenResource(int amount, bool showEffect) {
     if (showEffect) EventBus::Send(Events::flyReward, ItemIds::energy, amount);
 }
 
-bool GameDataManager::RecordLevelProgress(int level, int stage, Mode mode) {
+bool GameDataManager::RecordLevelProgress(int chapter, int room, Mode mode) {
     if (mode == Mode::Endless) return true;  // endless play has bestValues
     auto& best = ConfigTableLoader::GetBestProgress(mode);
     const auto known = std::pair(best.Value().level, best.Value().stage);
-    if (std::pair(level, stage) <= known) return false;
-    best = BestProgressRecord{level, stage};
-    if (stage >= ConfigTableLoader::GetStageCount(level)) ConfigTableLoader::CompleteLevel(level, mode);
+    if (std::pair(chapter, room) <= known) return false;
+    best = BestProgressRecord{chapter, room};
+    if (room >= ConfigTableLoader::GetStageCount(chapter)) ConfigTableLoader::CompleteLevel(chapter, mode);
     ConfigTableLoader::RefreshMilestones(mode);
     return true;
 }
 
-bool GameDataManager::RaiseRecord(int hero, int value) {
+bool GameDataManager::RaiseRecord(int hero, int room) {
+    auto& bestValues = get_Instance().bestValues;
     int& best = bestValues.Value()[hero];
-    if (best >= value) return false;
-    best = value;
+    if (best >= room) return false;
+    best = room;
     bestValues.Save();
     return true;
 }
 
 std::pair<int, int> GameDataManager::GetBestKind() {
     std::pair<int, int> best{0, -1};
-    for (const auto& [hero, value] : bestValues.Value())
-        if (value > best.second) best = {hero, value};
+    for (const auto& [hero, room] : get_Instance().bestValues.Value())
+        if (room > best.second) best = {hero, room};
     return best.first == 0 ? std::pair(0, 0) : best;
 }
 
-int GameDataManager::LevelCoinReward(int chapter, int room, Mode mode) const {
-    if (levelRewardsOff) return 0;
+int GameDataManager::LevelCoinReward(int chapter, int room, Mode mode) {
+    if (get_Instance().levelRewardsOff) return 0;
     const int full = room <= 30 ? 2 * room + 40 : room + 70;
     if (mode == Mode::Endless) return std::min(full, 200);
     // Easy chapters pay less: a fifth for each one below the farthest, but never under two fifths.
@@ -151,10 +166,13 @@ int GameDataManager::LevelCoinReward(int chapter, int room, Mode mode) const {
     return static_cast<int>(std::max(share * full, full * 0.4f));
 }
 
-void GameDataManager::SetFlag(int tab) {
-    openTabs.Value().insert(tab);
-    openTabs.Save();
+void GameDataManager::SetFlag(Opened what) {
+    auto& opened = get_Instance().openTabs;
+    opened.Value().insert(static_cast<int>(what));
+    opened.Save();
 }
+
+bool GameDataManager::HasFlag(Opened what) { return get_Instance().openTabs.Value().contains(static_cast<int>(what)); }
 
 int GameDataManager::Count(SavedDictionary<int, int>& counts, int id) {
     const int count = ++counts.Value()[id];

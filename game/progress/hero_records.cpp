@@ -74,7 +74,7 @@ void GameDataManager::OpenRecordPanel(int hero, std::function<void()> bought) {
     if (price <= 0) return;
     const std::string question = fmt::format(fmt::runtime(Localization::Get(Texts::buyHeroBody)), price);
     auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
-    const auto buy = [this, &box, hero, bought = std::move(bought)] {
+    const auto buy = [&box, hero, bought = std::move(bought)] {
         box.Close();
         if (BuyRecord(hero) && bought) bought();
     };
@@ -83,13 +83,16 @@ void GameDataManager::OpenRecordPanel(int hero, std::function<void()> bought) {
 }
 
 void GameDataManager::SelectItem(int hero) {
-    if (HasIdInList(selection)) previousSelection = static_cast<int>(selection);
-    selection = hero;
+    GameDataManager& player = get_Instance();
+    if (HasIdInList(player.selection)) player.previousSelection = static_cast<int>(player.selection);
+    player.selection = hero;
     EventBus::Send(Events::selectionChanged);
 }
 
 void GameDataManager::EnsureSelection() {
-    if (!HasIdInList(selection)) SelectItem(previousSelection);
+    const GameDataManager& player = get_Instance();
+    if (HasIdInList(player.selection)) return;
+    SelectItem(HasIdInList(player.previousSelection) ? player.previousSelection : GetUnlockedRecordIds().at(0));
 }
 
 // Raises a level as often as the amount allows, and calls back for each one. At the highest the rest is lost.
@@ -110,12 +113,13 @@ static void Grow(auto& state, int amount, int highest, auto needed, auto levelUp
 static int PlayerExperience(int level) { return DataTable<PlayerLevelRow>::Get(level)->playerExperience; }
 static int HeroExperience(int level) { return DataTable<PlayerLevelRow>::Get(level)->heroExperience; }
 
-int GameDataManager::GetExperienceNeeded() const {
-    return PlayerExperience(static_cast<const PlayerLevelState&>(playerLevel).level);
+int GameDataManager::GetExperienceNeeded() { return PlayerExperience(get_Instance().playerLevel.Value().level); }
+int GameDataManager::GetIdExperienceNeeded(int hero) {
+    return HeroExperience(get_Instance().idLevels.Value()[hero].level);
 }
-int GameDataManager::GetIdExperienceNeeded(int hero) { return HeroExperience(idLevels.Value()[hero].level); }
 
 void GameDataManager::AddExperience(int amount) {
+    auto& playerLevel = get_Instance().playerLevel;
     PlayerLevelState& state = playerLevel.Value();
     Grow(state, amount, maxPlayerLevel, PlayerExperience, [&] {
         playerLevel.Save();
@@ -128,26 +132,30 @@ void GameDataManager::AddExperience(int amount) {
 }
 
 void GameDataManager::AddIdExperience(int hero, int amount) {
+    auto& idLevels = get_Instance().idLevels;
     IdLevelState& state = idLevels.Value()[hero];
     Grow(state, amount, maxIdLevel, HeroExperience, [&] {
         DayCounterKeys::Add(Counter::HeroLevelUps);
-        EventBus::Send(Events::heroExperienceLevelUp, playerLevel.Value().level);
+        EventBus::Send(Events::heroExperienceLevelUp, get_Instance().playerLevel.Value().level);
         Analytics::LogEvent("hero_level", hero, state.level);
     });
     idLevels.Save();
 }
 
 void GameDataManager::UpdateSegment() {
+    GameDataManager& player = get_Instance();
+    auto& segment = player.segment;
     const bool returned = Analytics::GetSessionCount() >= 1;
-    const int level = playerLevel.Value().level, saved = Analytics::GetSavedCount();
-    if (Analytics::GetPlayMinutes() >= 10) segment = 4;
-    else if (returned) segment = 3;
-    else segment = level >= (saved >= 5 ? 6 : 3) ? 2 : 0;
+    const int level = player.playerLevel.Value().level, saved = Analytics::GetSavedCount();
+    if (Analytics::GetPlayMinutes() >= 10) segment = Segment::Regular;
+    else if (returned) segment = Segment::Returned;
+    else segment = level >= (saved >= 5 ? 6 : 3) ? Segment::Quick : Segment::New;
 }
 
 void GameDataManager::UnlockLevelRewards() {
     for (const auto& [key, record] : TableRegistry<LevelRewardRecord>::get_Records())
-        if (record->state == LevelRewardRecord::Unreached && record->data->id <= playerLevel.Value().level)
+        if (record->state == LevelRewardRecord::Unreached &&
+            record->data->id <= get_Instance().playerLevel.Value().level)
             SetState(*record, LevelRewardRecord::Reached);
 }
 
@@ -179,10 +187,12 @@ void GameDataManager::RefreshUnlocks() {
         if (record->data->startsOpen) open.insert(key);
         else if (record->state) before.push_back(key);
     }
-    for (int level = 2; level <= playerLevel.Value().level; ++level)
-        if (const auto& reward = DataTable<PlayerLevelRow>::Get(level)->reward; reward.size() > 1 && reward[0] == 6)
+    const GameDataManager& player = get_Instance();
+    for (int level = 2; level <= player.playerLevel.Value().level; ++level)
+        if (const auto& reward = DataTable<PlayerLevelRow>::Get(level)->reward;
+            reward.size() > 1 && RecordRewardKind(reward[0]) == RecordRewardKind::Ability)
             open.insert(std::to_string(reward[1]));
-    for (const auto& [hero, state] : idLevels.Value())
+    for (const auto& [hero, state] : player.idLevels.Value())
         for (const int id : GetIdUnlocksBetween(hero, 0, state.level)) open.insert(std::to_string(id));
 
     if (std::ranges::all_of(records, [&](const auto& each) { return each.second->state == open.contains(each.first); }))
@@ -208,27 +218,35 @@ std::vector<int> GameDataManager::GetIdUnlocksBetween(int hero, int fromLevel, i
     return ids;
 }
 
-void GameDataManager::ClaimKind(int specialReward) {
+void GameDataManager::ClaimKind(int special) {
     constexpr int first = 1001;
-    if (specialReward >= first && specialReward < first + heroCount)
-        DayCounterKeys::Add(static_cast<Counter>(static_cast<int>(Counter::Special1001) + specialReward - first));
+    if (special >= first && special < first + heroCount)
+        DayCounterKeys::Add(static_cast<Counter>(static_cast<int>(Counter::Special1001) + special - first));
+    auto& claimedIds = get_Instance().claimedIds;
     std::vector<int>& claimed = claimedIds.Value();
-    if (std::ranges::find(claimed, specialReward) != claimed.end()) return;
-    claimed.push_back(specialReward);
+    if (std::ranges::find(claimed, special) != claimed.end()) return;
+    claimed.push_back(special);
     claimedIds.Save();
 }
 
-bool GameDataManager::HasClaimedInGroup(int group) {
-    return std::ranges::any_of(claimedIds.Value(), [&](int id) {
+bool GameDataManager::HasClaimedInGroup(int hero) {
+    return std::ranges::any_of(get_Instance().claimedIds.Value(), [&](int id) {
         const SpecialRewardRow* row = DataTable<SpecialRewardRow>::Get(id);
-        return row && row->group == group;
+        return row && row->group == hero;
     });
 }
 
-bool GameDataManager::AdvanceChapter() {
-    UpgradeTrack& track = chapterData.Value();
+bool GameDataManager::CanAdvanceChapter() {
+    const UpgradeTrack& track = get_Instance().chapterData.Value();
     const UpgradeStepRow* next = track.GetNext();
-    if (!next || track.count >= playerLevel.Value().level || !AddCoins(-next->price, false)) return false;
+    return next && track.count < get_Instance().playerLevel.Value().level && GetCoins() >= next->price;
+}
+
+bool GameDataManager::AdvanceChapter() {
+    if (!CanAdvanceChapter()) return false;
+    auto& chapterData = get_Instance().chapterData;
+    UpgradeTrack& track = chapterData.Value();
+    AddCoins(-track.GetNext()->price, false);
     DayCounterKeys::Add(Counter::ChapterAdvances);
     ++track.count;
     chapterData.Save();

@@ -27,9 +27,27 @@ struct HeroRow : ConfigRow {
     int upgradeHealth = 0, upgradeAttack = 0, upgradeDamage = 0;  // for each level of HeroUpgradeStore
 };
 
+// Has the player this hero?
 struct HeroRecord : RegistryRecord<HeroRow> {
     enum State { Locked, Seen, New };
     int state = Locked;
+};
+
+// What a level of the player gives. The second number of the pair says how much, or which.
+enum class RecordRewardKind {
+    None,
+    Coins,
+    Gems,
+    StartAbility,  // these three are Opened,
+    Stranger,
+    EndlessTab,
+    Ability,  // this one an UnlockRow
+    Hero,
+    LampOil,
+    Thread,
+    Bead,
+    Felt,
+    Ticket
 };
 
 // A level of the player, and of each hero: tables/player_levels.json, ids 1 to 25.
@@ -39,7 +57,7 @@ struct PlayerLevelRow : ConfigRow {
     int playerExperience = 0;  // to the next level
     int heroExperience = 0;
     std::vector<int> heroUnlocks;  // what a hero opens who reaches this level, of all heroes
-    std::vector<int> reward;       // kind, id ...; kind 6 opens what has this id
+    std::vector<int> reward;       // RecordRewardKind, and the number that belongs to it
 };
 
 struct LevelRewardRecord : RegistryRecord<PlayerLevelRow> {
@@ -54,7 +72,7 @@ struct UnlockRow : ConfigRow {
 };
 
 struct UnlockEntry : RegistryRecord<UnlockRow> {
-    int state = 0;         // 1: open
+    int state = 0;         // 1: it can be drawn in runs
     int unlockOrder = -1;  // its place among those open before the last refresh; -1: new
 };
 

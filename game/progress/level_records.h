@@ -15,14 +15,14 @@ struct ConfigRegistryEntry {
     int done = 0;            // 1: it has been celebrated
 };
 
-// What the player has done in a chapter. Each of the three chapter modes has its own records.
+// What the player has done in a chapter, which is called a level here. Each of the three chapter modes has its own records.
 struct LevelRecord : RegistryRecord<LevelRow> {
-    enum State { Locked, First, NotAvailable, Completed, Unlocked };  // First: open from the start
+    enum State { Locked, Seen, NotAvailable, Completed, Unlocked };  // Seen: open, and no longer new
 
     int state = Locked;
     std::vector<ConfigRegistryEntry> entries;
 
-    bool IsOpen() const { return state == First || state == Unlocked; }
+    bool IsOpen() const { return state == Seen || state == Unlocked; }
 };
 struct Mode2LevelRecord : LevelRecord {};
 struct Mode3LevelRecord : LevelRecord {};

@@ -6,8 +6,8 @@ namespace Events {
 constexpr auto coinsChanged = "coins_changed";  // balance
 constexpr auto gemsChanged = "gems_changed";    // balance
 constexpr auto itemsChanged = "items_changed";
-constexpr auto materialsChanged = "materials_changed";     // items that raise gear
-constexpr auto energyItemChanged = "energy_item_changed";  // item 1; coin balance
+constexpr auto materialsChanged = "materials_changed";     // ItemIds::materials
+constexpr auto energyItemChanged = "energy_item_changed";  // tickets; coin balance
 constexpr auto flyReward = "fly_reward";                   // item, count: icons fly to their counter
 constexpr auto toast = "toast";                            // text
 constexpr auto playerLevelUp = "player_level_up";          // level
@@ -39,4 +39,5 @@ constexpr auto buyHeroBody = "buy_hero_body";  // {}: price
 namespace ItemIds {
 constexpr int ticket = 1, lampOil = 2, thread = 3, bead = 4, felt = 5, wick = 6, scroll = 7, die = 8, plank = 9,
               lace = 10, meeple = 11, coins = 101, gems = 102, energy = 103;
+constexpr int materials[] = {lampOil, thread, bead, felt, plank, lace};  // that raise gear, by its slot
 }

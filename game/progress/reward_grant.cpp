@@ -1,11 +1,13 @@
 #include "game/progress/reward_grant.h"
-#include "game/data/player/counter_store.h"
 #include "game/data/program/remote_config.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
+#include "game/run/game_root.h"
 #include "game/services/analytics.h"
+
+#include <algorithm>
 
 // A mistake in a list gives nothing at all, rather than a part.
 static void Check(const Rewards& rewards) {
@@ -18,32 +20,42 @@ static void Check(const Rewards& rewards) {
     }
 }
 
-static int GrantEquipment(const EquipSpec& spec, int count) {  // returns the id of the last piece
-    const EquipItem* last = EquipData::AddItemsFromSpecs(std::vector(count, spec));
-    return last ? last->id : 0;
-}
+// By RewardItem.
+static constexpr int playerItems[] = {
+    0,
+    ItemIds::lampOil,
+    ItemIds::thread,
+    ItemIds::bead,
+    ItemIds::felt,
+    ItemIds::wick,
+    ItemIds::ticket,
+    ItemIds::energy,
+    ItemIds::die,
+    ItemIds::plank,
+    ItemIds::lace,
+};
 
 int PlayerItem(RewardItem item) {
-    using enum RewardItem;
-    static const std::map<RewardItem, int> numbers = {
-        {LampOil, ItemIds::lampOil}, {Thread, ItemIds::thread}, {Bead, ItemIds::bead},     {Felt, ItemIds::felt},
-        {Wick, ItemIds::wick},       {Ticket, ItemIds::ticket}, {Energy, ItemIds::energy}, {Die, ItemIds::die},
-        {Plank, ItemIds::plank},     {Lace, ItemIds::lace},
-    };
-    const auto found = numbers.find(item);
-    return found == numbers.end() ? 0 : found->second;
+    const auto number = static_cast<std::size_t>(item);
+    return number < std::size(playerItems) ? playerItems[number] : 0;
 }
 
-static void GrantItem(RewardItem reward, int count) {
-    const int item = PlayerItem(reward);
-    if (item == ItemIds::energy) GameDataManager::AddRegenResource(count, false);
-    else if (item) GameDataManager::get_Instance().AddItem(item, count, false);
+RewardItem RewardOf(int playerItem) {
+    const auto found = std::ranges::find(playerItems, playerItem);
+    return found == std::end(playerItems) ? RewardItem::None : RewardItem(found - playerItems);
 }
 
-static void GrantPrivilege(int id) {
+static bool GiveItem(int item, int count) {
+    if (item != ItemIds::energy) return item && GameDataManager::AddItem(item, count, false);
+    GameDataManager::AddRegenResource(count, false);
+    return true;
+}
+
+static bool GivePrivilege(int id) {
     constexpr int firstHero = 111, month = 115, noAds = 116;
     constexpr int heroes[] = {HeroId::Squire, HeroId::Lamplighter, HeroId::Stargazer, HeroId::Jester};
-    if (id >= firstHero && id < month) {
+    if (id < firstHero || id > noAds) return false;
+    if (id < month) {
         const int hero = heroes[id - firstHero];
         GameDataManager::UnlockRecord(hero);
         Analytics::LogEvent("hero_unlocked", hero);
@@ -51,27 +63,69 @@ static void GrantPrivilege(int id) {
     }
     if (id == month) EventBus::Send(Events::giftMonthStarted, 30);
     if (id == noAds) RemoteConfig::SetAdsRemoved(true);
+    return true;
 }
 
-void GrantRewards(Rewards& rewards) {
-    GameDataManager& player = GameDataManager::get_Instance();
-    Check(rewards);
-    for (RewardEntry& each : rewards) {
-        switch (each.kind) {
-            case RewardKind::Equipment:
-                if (const EquipRow* row = DataTable<EquipRow>::Get(each.id))
-                    each.id = GrantEquipment({static_cast<int>(row->type), row->quality, row->tierLevel}, each.count);
-                break;
-            case RewardKind::Item: GrantItem(RewardItem(each.id), each.count); break;
-            case RewardKind::Coins: player.AddCoins(each.count, false); break;
-            case RewardKind::Gems: player.AddGems(each.count, false); break;
-            case RewardKind::Special: player.ClaimKind(each.id); break;
-            case RewardKind::EquipmentCode:
-                GrantEquipment({each.id % 10, each.id % 100 / 10 + 1, each.id / 100 * 10}, each.count);
-                break;
-            case RewardKind::Privilege: GrantPrivilege(each.id); break;
-            case RewardKind::None: break;
-        }
+static bool Give(const RewardEntry& reward) {  // false when there is no such thing
+    switch (reward.kind) {
+        case RewardKind::Item: return GiveItem(PlayerItem(RewardItem(reward.id)), reward.count);
+        case RewardKind::Coins: return GameDataManager::AddCoins(reward.count, false);
+        case RewardKind::Gems: return GameDataManager::AddGems(reward.count, false);
+        case RewardKind::Special: return GameDataManager::ClaimKind(reward.id), true;
+        case RewardKind::Privilege: return GivePrivilege(reward.id);
+        default: return false;
     }
+}
+
+static std::optional<EquipSpec> GearOf(const RewardEntry& reward) {
+    const int id = reward.id;
+    if (reward.kind == RewardKind::EquipmentCode) return EquipSpec{id % 10, id % 100 / 10 + 1, id / 100 * 10};
+    const EquipRow* row = reward.kind == RewardKind::Equipment ? DataTable<EquipRow>::Get(id) : nullptr;
+    if (!row) return {};
+    return EquipSpec{static_cast<int>(row->type), row->quality, row->tierLevel};
+}
+
+Rewards GrantRewards(const Rewards& rewards) {
+    Check(rewards);
+    Rewards given;
+    for (const RewardEntry& each : EquipData::ExpandRewards(rewards)) {
+        if (const auto gear = GearOf(each))
+            for (const auto& piece : EquipData::AddItemsFromSpecs(std::vector(each.count, *gear)))
+                given.push_back({{}, RewardKind::Equipment, piece->data->id, 1, piece});
+        else if (Give(each)) given.push_back(each);
+    }
+    SaveStore::FlushIndex();  // so that what was paid for outlives an end of the game in this very frame
     EventBus::Send(Events::uploadWanted);
+    return given;
+}
+
+bool HasRoomFor(const Rewards& rewards) {
+    return std::ranges::all_of(rewards, [](const RewardEntry& each) {
+        const int item = each.kind == RewardKind::Item ? PlayerItem(RewardItem(each.id)) : 0;
+        return GameDataManager::GetItemCount(item) <= GameDataManager::mostItems - each.count &&
+               (each.kind != RewardKind::Coins ||
+                GameDataManager::GetCoins() <= GameDataManager::mostMoney - each.count) &&
+               (each.kind != RewardKind::Gems || GameDataManager::GetGems() <= GameDataManager::mostMoney - each.count);
+    });
+}
+
+static bool Pay(const RewardEntry& price) {
+    Check({price});
+    if (GameRoot::get_Instance().debugMode) return true;
+    const int item = PlayerItem(RewardItem(price.id));
+    switch (price.kind) {
+        case RewardKind::None: return true;
+        case RewardKind::Coins: return GameDataManager::AddCoins(-price.count, false);
+        case RewardKind::Gems: return GameDataManager::AddGems(-price.count, false);
+        case RewardKind::Item:
+            return GameDataManager::GetItemCount(item) >= price.count &&
+                   GameDataManager::ConsumeItem(item, price.count);
+        default: throw std::invalid_argument("nobody can pay with this");
+    }
+}
+
+std::optional<Rewards> BuyProduct(const Product& product) {
+    Check(product.contents);
+    if (!HasRoomFor(product.contents) || !Pay(product.price)) return {};
+    return GrantRewards(product.contents);
 }

@@ -2,8 +2,18 @@
 
 #include "game/progress/equip_rows.h"
 
-// Gives every entry of a list to the player, once, in order. Gear entries then carry the id of the last piece that was
-// made for them, so that a screen can show it.
-void GrantRewards(Rewards& rewards);
+// Gives every entry of a list to the player, once, in order, and returns what he got: bundles are opened, and each
+// piece of gear is an entry of its own, with the piece beside it. Screens only show that.
+Rewards GrantRewards(const Rewards& rewards);
+bool HasRoomFor(const Rewards& rewards);  // neither purse nor bag is too full
 
-int PlayerItem(RewardItem item);  // its number in ItemIds; 0: there is no such item
+struct Product {
+    RewardEntry price = {};  // coins, gems or items; none: a gift
+    Rewards contents = {};
+};
+// Takes the payment, gives what the product holds and returns that; none, and nothing happens, when the player has too
+// little. With debugMode nobody pays.
+std::optional<Rewards> BuyProduct(const Product& product);
+
+int PlayerItem(RewardItem item);      // its number in ItemIds; 0: there is no such item
+RewardItem RewardOf(int playerItem);  // the other way round

@@ -1,4 +1,5 @@
 #include "game/progress/tasks.h"
+#include "game/data/player/counter_store.h"
 #include "game/data/program/remote_config.h"
 #include "game/framework/trusted_clock.h"
 #include "game/progress/config_table_loader.h"
@@ -14,63 +15,18 @@ void Tasks::SetUp() {
     DataTable<ActivityChestRow>::Load("activity_chests");
 }
 
-Tasks& Tasks::Today() {
+Tasks::Daily& Tasks::Today() {
     Tasks& tasks = Service<Tasks>();
-    if (tasks.day != TrustedClock::TodayIndex()) {
-        tasks.day = TrustedClock::TodayIndex();
-        tasks.claimedChests = std::set<int>();
-        tasks.Draw();
-    }
-    return tasks;
+    const int today = TrustedClock::TodayIndex();
+    if (!tasks.daily || tasks.day != today) tasks.daily.emplace(fmt::format("daily_tasks_{}", today));
+    tasks.day = today;
+    if (tasks.daily->Value().Count() == 0) Draw(*tasks.daily);
+    return *tasks.daily;
 }
 
-static bool IsDone(int chapter, Mode mode) {
-    const LevelRecord* record = ConfigTableLoader::GetLevel(chapter, mode);
-    return record && (record->state == LevelRecord::First || record->state == LevelRecord::Completed);
-}
+void Tasks::ResetDailyTasks() { Draw(Today()); }
 
-static bool AnyHero(auto fits) {
-    for (int hero = 1; hero <= heroCount; ++hero)
-        if (fits(hero)) return true;
-    return false;
-}
-
-static bool MayBeDrawn(const DailyTaskRow& row) {
-    GameDataManager& player = GameDataManager::get_Instance();
-    if (row.condition == "chapter done") return ConfigTableLoader::IsOpenInMode(1, Mode::Hard);
-    if (row.condition == "hard runs open") return ConfigTableLoader::IsModeOpen(Mode::Hard);
-    if (row.condition == "chapters left")
-        return ConfigTableLoader::IsModeOpen(Mode::Heroic) && !IsDone(7, Mode::Heroic);
-    if (row.condition == "endless open") return player.openTabs.Value().contains(3);
-    if (row.condition == "levels left") return player.playerLevel.Value().level < GameDataManager::maxPlayerLevel;
-    if (row.condition == "hero upgrades left")
-        return AnyHero([](int hero) { return HeroUpgradeStore::GetLevel(hero) < HeroUpgradeStore::maxLevel; });
-    if (row.condition == "hero levels left")
-        return AnyHero([&](int hero) { return player.idLevels.Value()[hero].level < 5; });
-    if (row.condition == "ads") return !RemoteConfig::get_AdsRemoved();
-    if (!row.condition.empty()) Log(fmt::format("daily_tasks: {}: there is no condition {}", row.id, row.condition));
-    return true;
-}
-
-void Tasks::Draw() {
-    struct Lot : WeightedEntry {
-        const DailyTaskRow* row;
-    };
-    std::vector<Lot> lots;
-    for (const auto& [id, row] : DataTable<DailyTaskRow>::get_Rows())
-        if (MayBeDrawn(row)) lots.push_back({{row.weight}, &row});
-    daily.Value().Clear();
-    while (daily.Value().Count() < perDay) {
-        const auto drawn = RandomUtil::TakeWeightedChoice(lots);
-        if (!drawn) break;  // fewer than five fit today
-        daily.Value()[drawn->row->id] = {.baseline = DayCounterKeys::GetToday(drawn->row->counter)};
-    }
-    daily.Save();
-}
-
-void Tasks::ResetDailyTasks() { Today().Draw(); }
-
-OrderedMap<int, DailyTaskState>& Tasks::GetDailyTasks() { return Today().daily.Value(); }
+OrderedMap<int, DailyTaskState>& Tasks::GetDailyTasks() { return Today().Value(); }
 
 int Tasks::GetDailyProgress(int id) {
     const DailyTaskState* state = GetDailyTasks().Find(id);
@@ -88,16 +44,15 @@ TaskStatus Tasks::GetDailyStatus(int id) {
 static int CountChaptersDone() {
     int count = 0;
     for (const Mode mode : chapterModes)
-        for (int chapter = 1; chapter <= ConfigTableLoader::CountOpenLevels(); ++chapter)
-            count += IsDone(chapter, mode);
-    return count <= 10 ? count - 2 : count <= 16 ? count - 1 : count;
+        for (const auto& [id, row] : DataTable<LevelRow>::get_Rows())
+            count += ConfigTableLoader::GetLevel(id, mode)->state == LevelRecord::Completed;
+    return count;
 }
 
-static bool AllWorn(int quality, bool topTier) {
-    constexpr int topTierLevel = 40;
+static bool WearsAtLeast(int quality, int tierLevel) {
     for (int slot = 1; slot <= slotCount; ++slot) {
-        const EquipItem* item = EquipData::get_Instance().GetWorn(static_cast<EquipSlot>(slot));
-        if (!item || item->data->quality != quality || (topTier && item->data->tierLevel != topTierLevel)) return false;
+        const EquipItem* item = EquipData::GetWorn(static_cast<EquipSlot>(slot));
+        if (!item || item->data->quality < quality || item->data->tierLevel < tierLevel) return false;
     }
     return true;
 }
@@ -114,8 +69,8 @@ static int Measured(const AchievementRow& row) {
         case Measure::ChaptersDone: return CountChaptersDone();
         case Measure::HeroLevel5: return player.idLevels.Value()[row.argument].level >= 5;
         case Measure::SpecialReward: return std::ranges::count(player.claimedIds.Value(), row.argument) > 0;
-        case Measure::WornQuality: return AllWorn(row.argument, false);
-        case Measure::WornQualityTopTier: return AllWorn(row.argument, true);
+        case Measure::WornQuality: return WearsAtLeast(row.argument, 0);
+        case Measure::WornQualityTopTier: return WearsAtLeast(row.argument, topTierLevel);
     }
     return 0;
 }
@@ -123,8 +78,10 @@ static int Measured(const AchievementRow& row) {
 std::vector<const AchievementRow*> Tasks::GetAchievements() {
     std::vector<const AchievementRow*> current;
     const auto& stages = Service<Tasks>().stages.Value();
-    for (const auto& [id, row] : DataTable<AchievementRow>::get_Rows())
+    for (const auto& [id, row] : DataTable<AchievementRow>::get_Rows()) {
+        if (row.counter == Counter::AdsWatched && !RemoteConfig::hasVideos) continue;
         if (const int* stage = stages.Find(row.group); row.stage == (stage ? *stage : 1)) current.push_back(&row);
+    }
     return current;
 }
 
@@ -144,28 +101,24 @@ TaskStatus Tasks::GetAchievementStatus(const AchievementRow& row) {
     return GetAchievementProgress(row) == row.target ? TaskStatus::Claimable : TaskStatus::InProgress;
 }
 
+static std::string ChestKey(int chest) { return fmt::format("activity_chest_{}", chest); }
+
 TaskStatus Tasks::GetChestStatus(int chest) {
     const ActivityChestRow* row = DataTable<ActivityChestRow>::Get(chest);
-    if (Today().claimedChests.Value().contains(chest)) return TaskStatus::Claimed;
+    if (CounterStore::Get(ChestKey(chest)) > 0) return TaskStatus::Claimed;
     const bool open = row && DayCounterKeys::GetToday(Counter::ActivityPoints) >= row->points;
     return open ? TaskStatus::Claimable : TaskStatus::InProgress;
-}
-
-static Rewards Give(const Rewards& rewards) {
-    Rewards given = EquipData::ExpandRewards(rewards);
-    GrantRewards(given);
-    return given;
 }
 
 // Each claim is noted before it is paid, so that an end of the game in between gives nothing twice.
 Rewards Tasks::ClaimDaily(int id) {
     if (GetDailyStatus(id) != TaskStatus::Claimable) return {};
-    auto& daily = Service<Tasks>().daily;
-    daily.Value()[id].claimed = true;
-    daily.Save();
+    Daily& tasks = Today();
+    tasks.Value()[id].claimed = true;
+    tasks.Save();
     const DailyTaskRow& row = *DataTable<DailyTaskRow>::Get(id);
     DayCounterKeys::Add(Counter::ActivityPoints, row.points);
-    return Give(row.rewards);
+    return GrantRewards(row.rewards);
 }
 
 Rewards Tasks::ClaimAchievement(int id) {
@@ -175,15 +128,13 @@ Rewards Tasks::ClaimAchievement(int id) {
     auto& stages = Service<Tasks>().stages;
     stages.Value()[row->group] = row->stage + 1;
     stages.Save();
-    return Give(row->rewards);
+    return GrantRewards(row->rewards);
 }
 
 Rewards Tasks::ClaimChest(int chest) {
     if (GetChestStatus(chest) != TaskStatus::Claimable) return {};
-    auto& claimed = Service<Tasks>().claimedChests;
-    claimed.Value().insert(chest);
-    claimed.Save();
-    return Give(DataTable<ActivityChestRow>::Get(chest)->rewards);
+    CounterStore::Add(ChestKey(chest), 1);
+    return GrantRewards(DataTable<ActivityChestRow>::Get(chest)->rewards);
 }
 
 bool Tasks::HasClaimable() {

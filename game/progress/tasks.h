@@ -4,13 +4,14 @@
 #include "game/progress/equip_rows.h"
 #include "game/save/saved_value.h"
 
+#include <optional>
+
 // The tasks of the day, the achievements, and the chests that tasks open. What is done follows from the counters; saved
 // is only where the player stands.
 
 struct DailyTaskRow : ConfigRow {
-    std::string name;       // text key
-    int points = 0;         // towards the chests
-    std::string condition;  // when it may be drawn; empty: always
+    std::string name;  // text key
+    int points = 0;    // towards the chests
     Rewards rewards;
     int weight = 0;
     Counter counter = Counter::MonstersKilled;
@@ -28,7 +29,7 @@ struct AchievementRow : ConfigRow {
         ChaptersDone,
         HeroLevel5,
         SpecialReward,
-        WornQuality,
+        WornQuality,  // in all slots, at least
         WornQualityTopTier,
     };
 
@@ -79,12 +80,12 @@ public:
     static bool HasClaimable();
 
 private:
-    static Tasks& Today();  // after a look at the calendar
-    void Draw();
+    using Daily = SavedDictionary<int, DailyTaskState>;
+    static Daily& Today();  // after a look at the calendar
+    static void Draw(Daily& tasks);
 
-    SavedValue<int> day{"task_day"};
-    SavedDictionary<int, DailyTaskState> daily{"daily_tasks"};
-    SavedSet<int> claimedChests{"activity_chests"};
+    int day = 0;
+    std::optional<Daily> daily;                              // each day has its own, as the counters do
     SavedDictionary<int, int> stages{"achievement_stages"};  // by group
     SavedSet<int> reached{"achievements_reached"};  // what was once true counts, though the player may change it again
 };

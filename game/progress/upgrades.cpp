@@ -12,12 +12,12 @@ void UpgradeTrack::Build() {
 }
 
 int HeroUpgradeStore::GetLevel(int hero) {
-    return Shortcuts::GetOrDefault(Service<HeroUpgradeStore>().upgradeLevels.Value(), hero);
+    return std::clamp(Shortcuts::GetOrDefault(Service<HeroUpgradeStore>().upgradeLevels.Value(), hero), 0, maxLevel);
 }
 
 void HeroUpgradeStore::AddLevel(int hero, int levels) {
     auto& all = Service<HeroUpgradeStore>().upgradeLevels;
-    all.Value()[hero] += levels;
+    all.Value()[hero] = std::min(GetLevel(hero) + levels, maxLevel);
     all.Save();
 }
 

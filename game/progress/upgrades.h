@@ -28,9 +28,10 @@ struct UpgradeTrack {
 struct HeroUpgradeRow : ConfigRow {  // id: level, 1 to 100
     static constexpr int needed = 100;
 
-    int cost = 0;  // of item 11
+    int cost = 0;  // meeples
 };
 
+// The training of each hero.
 class HeroUpgradeStore {
 public:
     static constexpr int maxLevel = 100;

@@ -19,15 +19,14 @@ static const PlayerSkillSet& Gained() { return PlayerSkillSet::get_Instance(); }
 
 void HeroStats::ComputeBaseStats() {
     GameDataManager& player = GameDataManager::get_Instance();
-    const EquipData& gear = EquipData::get_Instance();
     row = &DataTable<HeroRow>::Need(hero.heroKind);
     hasUpgrades = !player.levelRewardsOff;
     std::map<EquipType, StatBonus> worn;
     bonuses = {};
     levelBonuses = {};
     if (hasUpgrades) {
-        worn = gear.GetMainTotals();
-        bonuses = gear.GetAffixTotals();
+        worn = EquipData::GetMainTotals();
+        bonuses = EquipData::GetAffixTotals();
         levelBonuses = HeroUpgradeStore::GetUpgradeBonuses(hero.heroKind);
     }
     const auto ratio = [this](AffixStat stat) { return Bonus(stat).ratio; };

@@ -13,6 +13,7 @@
 #include "game/combat/units/skill_timeline.h"
 #include "game/core/geometry.h"
 #include "game/core/sound_manager.h"
+#include "game/data/tables/random_util.h"
 #include "game/run/board_builder.h"
 #include "game/run/level_controller.h"
 #include "game/run/names.h"
@@ -48,19 +49,9 @@ void Monster::StopActions() {
     if (mover) mover->Stop();
 }
 
-// Each entry has a chance in proportion to its weight; -1 when none has any.
-static int PickWeighted(const std::vector<int>& weights) {
-    int total = std::accumulate(weights.begin(), weights.end(), 0);
-    for (std::size_t i = 0; i < weights.size(); ++i) {
-        if (Service<Random>().Range(0, total) < weights[i]) return static_cast<int>(i);
-        total -= weights[i];
-    }
-    return -1;
-}
-
 void Monster::ChooseNextAction() {
     if (skill.isDashing || skill.attacking) return;
-    skillEventIndex = PickWeighted(eventWeights);
+    skillEventIndex = RandomUtil::WeightedIndex(eventWeights);
     if (skillEventIndex < 0) return;
     if (!skillEvents.at(skillEventIndex).Calls("PlayClip")) SetMoving(true);
     InvokeSkillEvent(skillEventIndex);
@@ -93,7 +84,7 @@ int Monster::ChooseSkill() {
     std::vector<int> weights = row->skillWeights;
     for (std::size_t i = 0; i < weights.size(); ++i)
         if (weights[i] > 0 && !IsReady(i)) weights[i] = 0;
-    const int slot = PickWeighted(weights);
+    const int slot = RandomUtil::WeightedIndex(weights);
     if (slot < 0) return -1;
     if (usesTimelines) skill.slot = slot;
     for (const char digit : std::to_string(row->skillCodes.at(slot)))

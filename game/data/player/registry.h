@@ -61,7 +61,8 @@ private:
     static TRecord& Keep(int id, std::unique_ptr<TRecord> record);
 
     Records records;
-    std::vector<int> unread;  // their row or text is missing today; they stay in the index
+    std::vector<int> unread;   // their row or text is missing today; they stay in the index
+    std::vector<int> removed;  // and these wait for the next index, so that a cut-short exchange loses neither side
 };
 
 // One record for every row of a table, made when the row is new.
@@ -106,6 +107,7 @@ void Registry<TRecord>::SaveIndex() {
     std::vector<int> ids = OnDemand<Registry>().unread;
     for (const auto& [id, record] : get_Records()) ids.push_back(id);
     SaveStore::Save(IndexKey(), ids);
+    for (const int id : std::exchange(OnDemand<Registry>().removed, {})) SaveStore::Delete(Key(id));
 }
 
 template <class TRecord>
@@ -138,7 +140,7 @@ TRecord& Registry<TRecord>::Register(const std::string& rowKey, bool saveIndex) 
 template <class TRecord>
 bool Registry<TRecord>::Remove(int id, bool saveIndex) {
     if (!get_Records().Remove(id)) return false;
-    SaveStore::Delete(Key(id));
+    OnDemand<Registry>().removed.push_back(id);
     if (saveIndex) SaveIndex();
     return true;
 }

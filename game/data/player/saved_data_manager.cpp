@@ -10,15 +10,18 @@ void SavedDataManager::SetUp() {
         for (auto* each : {&firstVersion, &currentVersion}) *each = ResourceVersion::get_Current().major;
     if (isFresh || isFirstRun) isFirstRun = isFresh;
     for (const auto& [key, record] : TableRegistry<NoticeRecord>::get_Records()) {
-        if (record->state != NoticeRecord::Undecided || record->data->initialState == 0) continue;
-        record->state = record->data->initialState == (isFresh ? 1 : 2) ? NoticeRecord::New : NoticeRecord::Known;
+        if (record->state != NoticeRecord::Undecided || record->data->initialState == NoticeRow::Nobody) continue;
+        record->state = record->data->initialState == (isFresh ? NoticeRow::NewPlayers : NoticeRow::KnownPlayers)
+                            ? NoticeRecord::New
+                            : NoticeRecord::Known;
         record->Save();
     }
 }
 
 bool SavedDataManager::IsNew(const std::string& notice) {
     const NoticeRecord* record = TableRegistry<NoticeRecord>::Get(notice);
-    return record && !record->seen && record->state == NoticeRecord::New && record->data->initialState != 0;
+    return record && !record->seen && record->state == NoticeRecord::New &&
+           record->data->initialState != NoticeRow::Nobody;
 }
 
 void SavedDataManager::MarkSeen(const std::string& notice) {

@@ -4,7 +4,8 @@
 
 // A feature that wears a "new" mark until the player has seen it.
 struct NoticeRow : ConfigRow {
-    int initialState = 0;  // 1: new for who installs the game now; 2: for who had it before this row came
+    enum Readers { Nobody, NewPlayers, KnownPlayers };
+    int initialState = Nobody;  // for whom it is new: who installs the game now, or who had it before this row came
 };
 
 struct NoticeRecord : RegistryRecord<NoticeRow> {

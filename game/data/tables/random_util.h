@@ -2,6 +2,7 @@
 
 #include "engine/base/random.h"
 
+#include <algorithm>
 #include <optional>
 #include <vector>
 
@@ -11,14 +12,20 @@ struct WeightedEntry {
 };
 
 struct RandomUtil {
+    static int WeightedIndex(const std::vector<int>& weights) {  // -1 when none is above 0
+        int total = 0;
+        for (const int each : weights) total += std::max(each, 0);
+        int roll = Service<Random>().Range(0, total);
+        for (std::size_t i = 0; i < weights.size(); ++i)
+            if ((roll -= std::max(weights[i], 0)) < 0) return static_cast<int>(i);
+        return -1;
+    }
     template <class Entry>
     static const Entry* WeightedChoice(const std::vector<Entry>& entries) {  // null when nothing has weight
-        int total = 0;
-        for (const Entry& each : entries) total += each.weight;
-        int roll = Service<Random>().Range(0, total);
-        for (const Entry& each : entries)
-            if ((roll -= each.weight) < 0) return &each;
-        return nullptr;
+        std::vector<int> weights;
+        for (const Entry& each : entries) weights.push_back(each.weight);
+        const int chosen = WeightedIndex(weights);
+        return chosen < 0 ? nullptr : &entries[chosen];
     }
     template <class Entry>
     static std::optional<Entry> TakeWeightedChoice(std::vector<Entry>& entries) {  // out of the list
@@ -31,6 +38,6 @@ struct RandomUtil {
 
     template <class T>
     static T RandomElement(const std::vector<T>& items) {  // a default one when there are none
-        return items.empty() ? T() : items[Service<Random>().Range(0, static_cast<int>(items.size()))];
+        return items.empty() ? T() : Service<Random>().Pick(items);
     }
 };

@@ -21,7 +21,7 @@ static void GiveWealth() {
         auto item = EquipData::CreateItem(type, 1, true, 0);
         item->value = value;
         item->affixes = {affix};
-        EquipData::get_Instance().Equip(EquipData::OnItemGained(std::move(item), false), false);
+        EquipData::Equip(EquipData::OnItemGained(std::move(item), false), false);
     };
     wear(EquipType::Health, 30, {.rowId = healthShare, .ratio = 0.1f});
     wear(EquipType::Attack, 4, {.rowId = attackShare, .ratio = 0.5f});

@@ -5,13 +5,13 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/reward_grant.h"
 #include "game/progress/tasks.h"
+#include "game/run/game_root.h"
 #include "tests/test_world.h"
 
 namespace {
 class WealthTest : public testing::Test {
 protected:
     GameDataManager& Player() { return GameDataManager::get_Instance(); }
-    EquipData& Gear() { return EquipData::get_Instance(); }
     EquipItem& Gain(EquipType type, int quality, int tierLevel = 0) {
         return EquipData::OnItemGained(EquipData::CreateItem(type, quality, false, tierLevel), true);
     }
@@ -20,8 +20,8 @@ protected:
         world.Restart();
     }
     void GiveMuch() {
-        Player().AddCoins(1'000'000, false);
-        for (int item = 2; item <= 10; ++item) Player().AddItem(item, 1000, false);
+        GameDataManager::AddCoins(1'000'000, false);
+        for (int item = 2; item <= 10; ++item) GameDataManager::AddItem(item, 1000, false);
     }
 
     TestWorld world;
@@ -29,37 +29,37 @@ protected:
 }
 
 TEST_F(WealthTest, RefusesWhatCannotBePaid) {
-    EXPECT_TRUE(Player().AddCoins(30, false));
-    EXPECT_FALSE(Player().AddCoins(-50, false));
-    EXPECT_EQ(Player().GetCoins(), 30);
+    EXPECT_TRUE(GameDataManager::AddCoins(30, false));
+    EXPECT_FALSE(GameDataManager::AddCoins(-50, false));
+    EXPECT_EQ(GameDataManager::GetCoins(), 30);
     EXPECT_EQ(DayCounterKeys::GetTotal(Counter::CoinsSpent), 0);
-    EXPECT_TRUE(Player().AddGems(10, false));
-    EXPECT_FALSE(Player().AddGems(-11, false));
-    EXPECT_TRUE(Player().AddGems(-10, false));
-    EXPECT_EQ(Player().GetGems(), 0);
-    EXPECT_TRUE(Player().AddItem(9, 2, false));
-    EXPECT_FALSE(Player().ConsumeItem(9, 3));
-    EXPECT_EQ(Player().GetItemCount(9), 2);
+    EXPECT_TRUE(GameDataManager::AddGems(10, false));
+    EXPECT_FALSE(GameDataManager::AddGems(-11, false));
+    EXPECT_TRUE(GameDataManager::AddGems(-10, false));
+    EXPECT_EQ(GameDataManager::GetGems(), 0);
+    EXPECT_TRUE(GameDataManager::AddItem(9, 2, false));
+    EXPECT_FALSE(GameDataManager::ConsumeItem(9, 3));
+    EXPECT_EQ(GameDataManager::GetItemCount(9), 2);
     EXPECT_EQ(world.Log(), "item 9: 2 cannot change by -3\n");
-    EXPECT_FALSE(Player().AddCoins(std::numeric_limits<std::int64_t>::max(), false));
-    Player().AddCoins(5'000'000'000, false);  // more than 32 bits
+    EXPECT_FALSE(GameDataManager::AddCoins(std::numeric_limits<std::int64_t>::max(), false));
+    GameDataManager::AddCoins(5'000'000'000, false);  // more than 32 bits
     Rewards wrong = {{{}, RewardKind::Coins, 0, 70}, {{}, RewardKind::Equipment, 1, -1}};
     EXPECT_THROW(GrantRewards(wrong), std::invalid_argument);
     EndAndStart();
-    EXPECT_EQ(Player().GetCoins(), 5'000'000'030);
+    EXPECT_EQ(GameDataManager::GetCoins(), 5'000'000'030);
 }
 
 TEST_F(WealthTest, LevelsRiseAndOpenRewards) {
-    const int first = Player().GetExperienceNeeded();
-    Player().AddExperience(first - 1);
+    const int first = GameDataManager::GetExperienceNeeded();
+    GameDataManager::AddExperience(first - 1);
     EXPECT_EQ(Player().playerLevel.Value().level, 1);
-    Player().AddExperience(6);
+    GameDataManager::AddExperience(6);
     EXPECT_EQ(Player().playerLevel.Value().level, 2);
     EXPECT_EQ(Player().playerLevel.Value().experience, 5);
     EXPECT_EQ(GameDataManager::CountPendingLevelRewards(), 1);
-    Player().AddExperience(100'000'000);
+    GameDataManager::AddExperience(100'000'000);
     EXPECT_EQ(Player().playerLevel.Value().level, GameDataManager::maxPlayerLevel);
-    Player().AddIdExperience(3, 100'000'000);
+    GameDataManager::AddIdExperience(3, 100'000'000);
     EXPECT_EQ(Player().idLevels.Value()[3].level, GameDataManager::maxIdLevel);
     EXPECT_EQ(GameDataManager::GetIdUnlocksBetween(3, 8, 10), (std::vector{309, 310}));
     EndAndStart();
@@ -69,10 +69,10 @@ TEST_F(WealthTest, LevelsRiseAndOpenRewards) {
 }
 
 TEST_F(WealthTest, EachLevelAllowsOneUpgradeStep) {
-    EXPECT_FALSE(Player().AdvanceChapter());  // no coins
+    EXPECT_FALSE(GameDataManager::AdvanceChapter());  // no coins
     GiveMuch();
-    EXPECT_TRUE(Player().AdvanceChapter());
-    EXPECT_FALSE(Player().AdvanceChapter());
+    EXPECT_TRUE(GameDataManager::AdvanceChapter());
+    EXPECT_FALSE(GameDataManager::AdvanceChapter());
     EXPECT_EQ(Player().chapterData.Value().bonuses.at(UpgradeKind::Health), 25);
 }
 
@@ -88,22 +88,22 @@ TEST_F(WealthTest, PaysCoinsByDistanceToTheFarthestChapter) {
         {10, 200, Mode::Endless, 200},
     };
     for (const auto& each : cases)
-        EXPECT_EQ(Player().LevelCoinReward(each.chapter, each.room, each.mode), each.experience)
+        EXPECT_EQ(GameDataManager::LevelCoinReward(each.chapter, each.room, each.mode), each.experience)
             << each.chapter << ' ' << each.room;
     Player().levelRewardsOff = true;
-    EXPECT_EQ(Player().LevelCoinReward(10, 30, Mode::Adventure), 0);
+    EXPECT_EQ(GameDataManager::LevelCoinReward(10, 30, Mode::Adventure), 0);
 }
 
 TEST_F(WealthTest, HeroesAreBoughtAndChosen) {
     EXPECT_EQ(GameDataManager::GetUnlockedRecordIds(), std::vector{2});
-    EXPECT_FALSE(Player().BuyRecord(3));  // no gems
-    Player().AddGems(500, false);
-    EXPECT_TRUE(Player().BuyRecord(3));
-    EXPECT_FALSE(Player().BuyRecord(3));
-    EXPECT_EQ(Player().GetGems(), 0);
-    Player().SelectItem(3);
-    Player().SelectItem(5);  // a trial; it is still locked
-    Player().EnsureSelection();
+    EXPECT_FALSE(GameDataManager::BuyRecord(3));  // no gems
+    GameDataManager::AddGems(500, false);
+    EXPECT_TRUE(GameDataManager::BuyRecord(3));
+    EXPECT_FALSE(GameDataManager::BuyRecord(3));
+    EXPECT_EQ(GameDataManager::GetGems(), 0);
+    GameDataManager::SelectItem(3);
+    GameDataManager::SelectItem(5);  // a trial; it is still locked
+    GameDataManager::EnsureSelection();
     EXPECT_EQ(Player().selection, 3);
 }
 
@@ -111,20 +111,20 @@ TEST_F(WealthTest, GearIsWornRaisedAndTakenApart) {
     GiveMuch();
     EquipItem& weak = Gain(EquipType::Attack, 2);
     EquipItem& strong = Gain(EquipType::Attack, 5, 40);
-    EXPECT_EQ(Gear().GetMainTotals().at(EquipType::Attack).value, 0);
+    EXPECT_EQ(EquipData::GetMainTotals().at(EquipType::Attack).value, 0);
     EXPECT_EQ(weak.affixes.size(), 1);
     EXPECT_EQ(strong.affixes.size(), 3);
-    Gear().Equip(weak, true);
-    EXPECT_TRUE(Gear().HasBetterItem());
-    EXPECT_EQ(Gear().EquipBest()[EquipType::Attack], strong.value - weak.value);
-    EXPECT_FALSE(Gear().HasBetterItem());
-    EXPECT_EQ(Gear().GetMainTotals().at(EquipType::Attack).value, strong.value);
-    EXPECT_EQ(Gear().GetWorn(EquipSlot::Lantern), &strong);
+    EquipData::Equip(weak, true);
+    EXPECT_TRUE(EquipData::HasBetterItem());
+    EXPECT_EQ(EquipData::EquipBest()[EquipType::Attack], strong.value - weak.value);
+    EXPECT_FALSE(EquipData::HasBetterItem());
+    EXPECT_EQ(EquipData::GetMainTotals().at(EquipType::Attack).value, strong.value);
+    EXPECT_EQ(EquipData::GetWorn(EquipSlot::Lantern), &strong);
 
-    const std::int64_t before = Player().GetCoins();
+    const std::int64_t before = GameDataManager::GetCoins();
     const LevelPrice price = GetLevelPrice(weak);
     EXPECT_EQ(BuyLevel(weak), Purchase::Done);
-    EXPECT_EQ(Player().GetCoins(), before - price.coins);
+    EXPECT_EQ(GameDataManager::GetCoins(), before - price.coins);
     while (BuyLevel(weak) == Purchase::Done) {
     }
     EXPECT_EQ(weak.level, weak.GetMaxLevel());
@@ -143,20 +143,20 @@ TEST_F(WealthTest, GearIsWornRaisedAndTakenApart) {
 
 TEST_F(WealthTest, GearOutlivesATableThatForgetsIt) {
     EquipItem& lantern = Gain(EquipType::Attack, 5);
-    Gear().Equip(lantern, true);
-    Gear().Equip(Gain(EquipType::Health, 5), true);
-    const int coat = Gear().GetWorn(EquipSlot::Coat)->id;
+    EquipData::Equip(lantern, true);
+    EquipData::Equip(Gain(EquipType::Health, 5), true);
+    const int coat = EquipData::GetWorn(EquipSlot::Coat)->id;
 
     Service<Assets>().Add("tables/equipment.json", fmt::format(R"({{"{}": {{}}}})", lantern.data->id));
     Service<Assets>().Add("tables/affixes.json", fmt::format(R"({{"{}": {{}}}})", lantern.affixes[1].rowId));
-    Gear().SetUp();
-    EXPECT_EQ(Gear().GetWorn(EquipSlot::Coat), nullptr);
+    Service<EquipData>().SetUp();
+    EXPECT_EQ(EquipData::GetWorn(EquipSlot::Coat), nullptr);
     EXPECT_EQ(lantern.affixes.size(), 1);
     EquipData::SetLocked(lantern, true);  // saves it as it is
-    Gear().Unequip(lantern);
+    EquipData::Unequip(lantern);
 
     EndAndStart();
-    EXPECT_EQ(Gear().GetWorn(EquipSlot::Coat)->id, coat);
+    EXPECT_EQ(EquipData::GetWorn(EquipSlot::Coat)->id, coat);
     EXPECT_EQ(EquipData::ListItems({.slot = EquipSlot::Lantern})[0]->affixes.size(), 3);
 }
 
@@ -165,17 +165,17 @@ TEST_F(WealthTest, ThreeMergeIntoOneThatTakesTheirPlace) {
     EquipData::Items three = {Gain(EquipType::Health, 3), Gain(EquipType::Health, 3), Gain(EquipType::Health, 3)};
     EquipItem& other = Gain(EquipType::Attack, 3);
     while (three[2]->level < 5) BuyLevel(*three[2]);
-    Gear().Equip(*three[1], true);
+    EquipData::Equip(*three[1], true);
     EXPECT_TRUE(MergeSets({{three[0], three[1], other}, {three[0], three[0], three[1]}}).made.empty());
-    const std::int64_t coins = Player().GetCoins();
+    const std::int64_t coins = GameDataManager::GetCoins();
     const auto sets = EquipData::GetMergeGroups();
     ASSERT_EQ(sets.size(), 1);
     EXPECT_EQ(sets[0][0], three[1]);  // the worn one lives on
     const Merged merged = MergeSets({three, three});
     ASSERT_EQ(merged.made.size(), 1);
     EXPECT_EQ(merged.made[0]->data->quality, 4);
-    EXPECT_EQ(Gear().GetWorn(EquipSlot::Coat), merged.made[0].Get());
-    EXPECT_EQ(Player().GetCoins(), coins + static_cast<int>(EquipData::GetCumulativeCost(5).coins * 0.8));
+    EXPECT_EQ(EquipData::GetWorn(EquipSlot::Coat), merged.made[0].Get());
+    EXPECT_EQ(GameDataManager::GetCoins(), coins + static_cast<int>(EquipData::GetCumulativeCost(5).coins * 0.8));
     EXPECT_EQ(Registry<EquipItem>::get_Records().Count(), 2);
 }
 
@@ -184,7 +184,7 @@ TEST_F(WealthTest, ListsShowWornPiecesFirst) {
     EquipItem& plain = Gain(EquipType::Attack, 1);
     EquipItem& fine = Gain(EquipType::Attack, 4);
     EquipItem& high = Gain(EquipType::Attack, 1, 40);
-    Gear().Equip(coat, true);
+    EquipData::Equip(coat, true);
     EXPECT_EQ(EquipData::ListItems({}), (EquipData::Items{coat, high, fine, plain}));
     EXPECT_EQ(EquipData::ListItems({.slot = EquipSlot::Lantern}), (EquipData::Items{fine, plain, high}));
     EXPECT_EQ(EquipData::ListMergeItems({.quality = 1}), (EquipData::Items{coat, plain}));
@@ -197,10 +197,29 @@ TEST_F(WealthTest, StarsTakeEqualPieces) {
     EquipItem& item = Gain(EquipType::Attack, 5);
     EquipItem& equal = Gain(EquipType::Attack, 5);
     EquipItem& otherTier = Gain(EquipType::Attack, 5, 10);
-    EXPECT_EQ(BuyStar(item, {otherTier}), Purchase::NotPossible);
-    EXPECT_EQ(BuyStar(item, {item}), Purchase::NotPossible);
-    EXPECT_EQ(BuyStar(item, {equal}), Purchase::Done);
+    BuyLevel(equal);
+    EquipData::Equip(equal, true);
+    EXPECT_EQ(BuyStar(item, {otherTier}).answer, Purchase::NotPossible);
+    EXPECT_EQ(BuyStar(item, {item}).answer, Purchase::NotPossible);
+    const StarBought bought = BuyStar(item, {equal});
+    EXPECT_EQ(bought.answer, Purchase::Done);
+    EXPECT_FALSE(bought.refunds.empty());
     EXPECT_EQ(item.GetMaxLevel(), 40);
+    EXPECT_EQ(EquipData::GetWorn(EquipSlot::Lantern), &item);  // in place of the other one
+}
+
+// Whatever does not fit stays, and so does all gear when there is no room for what it gives.
+TEST_F(WealthTest, NoPieceGoesForNothing) {
+    const auto three = [&](int thirdTier) {
+        return EquipData::Items{Gain(EquipType::Health, 3), Gain(EquipType::Health, 3),
+                                Gain(EquipType::Health, 3, thirdTier)};
+    };
+    const EquipData::Items better = three(10), locked = three(0);
+    EquipData::SetLocked(*locked[1], true);
+    EXPECT_TRUE(MergeSets({better, locked}).made.empty());
+    GameDataManager::AddCoins(GameDataManager::mostMoney, false);
+    EXPECT_TRUE(SalvageItems(better).empty());
+    EXPECT_EQ(Registry<EquipItem>::get_Records().Count(), 6);
 }
 
 TEST_F(WealthTest, ChestsKeepTheirPromises) {
@@ -225,22 +244,66 @@ TEST_F(WealthTest, ChestsKeepTheirPromises) {
 }
 
 TEST_F(WealthTest, RewardsReachThePlayer) {
-    Rewards rewards = {
-        {{}, RewardKind::Equipment, 111, 3}, {{}, RewardKind::Item, 6, 2},    {{}, RewardKind::Item, 7, 5},
-        {{}, RewardKind::Coins, 0, 70},      {{}, RewardKind::Gems, 0, 7},    {{}, RewardKind::Special, 1003, 1},
-        {{}, RewardKind::Privilege, 113, 1}, {{}, RewardKind::Item, 99, 100}, {{}, RewardKind::Privilege, 116, 1},
-    };
     const int energy = GameDataManager::GetEnergy().get_Value();
-    GrantRewards(rewards);
-    EXPECT_EQ(Registry<EquipItem>::get_Records().Count(), 3);
-    EXPECT_NE(EquipData::GetItem(rewards[0].id), nullptr);
-    EXPECT_EQ(Player().GetItemCount(1), 2);
+    const Rewards given = GrantRewards({
+        {{}, RewardKind::Equipment, 111, 3},
+        {{}, RewardKind::Item, 6, 2},
+        {{}, RewardKind::Item, 7, 5},
+        {{}, RewardKind::Coins, 0, 70},
+        {{}, RewardKind::Gems, 0, 7},
+        {{}, RewardKind::Special, 1003, 1},
+        {{}, RewardKind::Privilege, 113, 1},
+        {{}, RewardKind::Item, 99, 100},
+        {{}, RewardKind::Privilege, 116, 1},
+        {{}, RewardKind::Privilege, 235, 1},
+    });
+    ASSERT_EQ(given.size(), 11);  // nobody has item 99
+    for (const RewardEntry& each : {given[0], given[1], given[2], given[10]}) {
+        EXPECT_EQ(each.kind, RewardKind::Equipment);
+        EXPECT_EQ(each.piece->data->id, each.id);
+    }
+    EXPECT_NE(given[0].piece, given[1].piece);
+    EXPECT_EQ(given[10].piece->data->quality, 5);
+    EXPECT_EQ(GameDataManager::GetItemCount(1), 2);
     EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), energy + 5);
-    EXPECT_EQ(Player().GetCoins(), 70);
-    EXPECT_EQ(Player().GetGems(), 7);
-    EXPECT_TRUE(Player().HasClaimedInGroup(3));
+    EXPECT_EQ(GameDataManager::GetCoins(), 70);
+    EXPECT_EQ(GameDataManager::GetGems(), 7);
+    EXPECT_TRUE(GameDataManager::HasClaimedInGroup(3));
     EXPECT_TRUE(GameDataManager::HasIdInList(4));
     for (int i = 0; i < 2; ++i) EXPECT_EQ(DayCounterKeys::GetTotal(Counter::AdsWatched), 100);  // once, for no ads
+    world.Restart();                                                                            // in the same frame
+    EXPECT_EQ(Registry<EquipItem>::get_Records().Count(), 4);
+}
+
+TEST_F(WealthTest, ProductsAreGivenForTheirPrice) {
+    const Product dice = {{{}, RewardKind::Gems, 0, 30}, {RewardEntry::Of(RewardItem::Die, 4)}};
+    EXPECT_FALSE(BuyProduct(dice));
+    GameDataManager::AddGems(50, false);
+    EXPECT_EQ(BuyProduct(dice)->size(), 1);
+    EXPECT_FALSE(BuyProduct(dice));
+    EXPECT_EQ(GameDataManager::GetGems(), 20);
+    GameRoot::get_Instance().debugMode = true;
+    EXPECT_TRUE(BuyProduct(dice));
+    EXPECT_EQ(GameDataManager::GetGems(), 20);
+    EXPECT_EQ(GameDataManager::GetItemCount(8), 8);
+}
+
+TEST_F(WealthTest, DamagedAmountsBarNobodysWay) {
+    EquipItem& lantern = Gain(EquipType::Attack, 1);
+    OrderedMap<int, int> items;
+    items[8] = -3;
+    SaveStore::Save("items", items);
+    SaveStore::Save("coins", std::int64_t{-500});
+    SaveStore::Save("equip_worn", std::vector{lantern.id, lantern.id, 0, 0, 0, 0});
+    SaveStore::Delete("HeroRecord_2");
+    const int value = lantern.value;
+    EndAndStart();
+    EXPECT_TRUE(GameDataManager::AddCoins(5, false));
+    EXPECT_EQ(GameDataManager::GetCoins(), 5);
+    EXPECT_TRUE(GameDataManager::AddItem(8, 1, false));
+    EXPECT_EQ(GameDataManager::GetItemCount(8), 1);
+    EXPECT_EQ(EquipData::GetMainTotals()[EquipType::Attack].value, value);
+    EXPECT_EQ(GameDataManager::GetUnlockedRecordIds(), std::vector{2});
 }
 
 // A week of play, in which the game ends after another step each day. What came in minus what went out is what is there.
@@ -252,20 +315,23 @@ TEST_F(WealthTest, AWeekAddsUp) {
         return claims;
     };
     const std::function<void()> steps[] = {
-        [&] { Player().AddCoins(9000, false), Player().AddGems(100, false), Player().AddExperience(500); },
+        [&] {
+            GameDataManager::AddCoins(9000, false), GameDataManager::AddGems(100, false),
+                GameDataManager::AddExperience(500);
+        },
         [&] {
             for (int chest = 1; chest <= 4; ++chest) {
-                Player().AddGems(-DataTable<ChestRow>::Get(chest)->prices[0], false);  // the dearest is too dear
-                Rewards drawn = EquipData::OpenChest(chest, false);
-                GrantRewards(drawn);
+                GameDataManager::AddGems(-DataTable<ChestRow>::Get(chest)->prices[0],
+                                         false);  // the dearest is too dear
+                GrantRewards(EquipData::OpenChest(chest, false));
             }
-            Player().AddItem(2, 50, false), Player().AddItem(8, 3, false);
+            GameDataManager::AddItem(2, 50, false), GameDataManager::AddItem(8, 3, false);
         },
-        [&] { Gear().EquipBest(); },
-        [&] { EXPECT_EQ(BuyLevel(*Gear().GetWorn(EquipSlot::Lantern)), Purchase::Done); },
+        [&] { EquipData::EquipBest(); },
+        [&] { EXPECT_EQ(BuyLevel(*EquipData::GetWorn(EquipSlot::Lantern)), Purchase::Done); },
         [&] {
             EquipItem& best = Gain(EquipType::Attack, 5);
-            EXPECT_EQ(BuyStar(best, {Gain(EquipType::Attack, 5)}), Purchase::Done);
+            EXPECT_EQ(BuyStar(best, {Gain(EquipType::Attack, 5)}).answer, Purchase::Done);
             EXPECT_EQ(BuyReroll(best, 2), Purchase::Done);
         },
         [&] { MergeSets(EquipData::GetMergeGroups()), SalvageItems(EquipData::ListItems({.quality = 1})); },
@@ -286,9 +352,9 @@ TEST_F(WealthTest, AWeekAddsUp) {
             if (step == day) EndAndStart();
         }
         EXPECT_EQ(claimAll(), 0);
-        EXPECT_EQ(Player().GetCoins(),
+        EXPECT_EQ(GameDataManager::GetCoins(),
                   DayCounterKeys::GetTotal(Counter::CoinsEarned) - DayCounterKeys::GetTotal(Counter::CoinsSpent));
-        EXPECT_EQ(Player().GetGems(),
+        EXPECT_EQ(GameDataManager::GetGems(),
                   DayCounterKeys::GetTotal(Counter::GemsEarned) - DayCounterKeys::GetTotal(Counter::GemsSpent));
         Service<Clock>().sinceBoot += 86400;
         Service<Clock>().date += 86400;

@@ -1,0 +1,87 @@
+#include "game/data/program/remote_config.h"
+#include "game/progress/config_table_loader.h"
+#include "game/progress/equip_data.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
+#include "game/progress/tasks.h"
+
+#include <algorithm>
+
+// The tasks of a day: drawn by weight among those that the player can do, and each asks for something else.
+
+static bool HasNewChapter(Mode mode) {
+    return std::ranges::any_of(DataTable<LevelRow>::get_Rows(), [&](const auto& each) {
+        return ConfigTableLoader::GetLevel(each.first, mode)->state == LevelRecord::Unlocked;
+    });
+}
+
+static int CountSlots() {
+    return static_cast<int>(std::ranges::count_if(TableRegistry<TimedSlotRecord>::get_Records(), [](const auto& each) {
+        return each.second->state != TimedSlotRecord::Locked;
+    }));
+}
+
+static bool AnyPiece(auto fits) {
+    return std::ranges::any_of(EquipData::ListItems({}), [&](const Ref<EquipItem>& each) { return fits(*each); });
+}
+
+static bool AnyHero(auto fits) { return std::ranges::any_of(GameDataManager::GetUnlockedRecordIds(), fits); }
+
+static bool CanTrain(int hero) {
+    const int next = HeroUpgradeStore::GetLevel(hero) + 1;
+    return next <= HeroUpgradeStore::maxLevel &&
+           GameDataManager::GetItemCount(ItemIds::meeple) >= HeroUpgradeStore::GetUpgradeCost(next);
+}
+
+static bool CanBeDone(const DailyTaskRow& task) {
+    using enum Counter;
+    const bool playsEndless = GameDataManager::HasFlag(Opened::EndlessTab);
+    switch (task.counter) {
+        case LevelStartsMode1: return playsEndless;
+        case LevelStartsMode2: return ConfigTableLoader::IsModeOpen(Mode::Hard);
+        case LevelStartsMode3: return ConfigTableLoader::IsModeOpen(Mode::Heroic);
+        case Mode1StartsHero1: return playsEndless && GameDataManager::HasIdInList(HeroId::Squire);
+        case Mode1StartsHero2: return playsEndless && GameDataManager::HasIdInList(HeroId::Lamplighter);
+        case Mode1StartsHero3: return playsEndless && GameDataManager::HasIdInList(HeroId::Smith);
+        case Mode1StartsHero4: return playsEndless && GameDataManager::HasIdInList(HeroId::Stargazer);
+        case Mode1StartsHero5: return playsEndless && GameDataManager::HasIdInList(HeroId::Jester);
+        case LevelEntriesMarked: return std::ranges::any_of(chapterModes, HasNewChapter);
+        case BossRoomsCleared: return DayCounterKeys::GetTotal(BossRoomsCleared) > 0;  // he gets that far
+        case SlotsSent:
+        case ChestsOpened: return CountSlots() >= task.target;
+        case CoinUpgrades: return AnyPiece([](const EquipItem& each) { return each.level < each.GetMaxLevel(); });
+        case ItemUpgrades:
+            return GameDataManager::GetItemCount(ItemIds::die) > 0 &&
+                   AnyPiece([](const EquipItem& each) { return !each.affixes.empty(); });
+        case GemDraws:
+            return AnyPiece([](const EquipItem& each) {
+                return each.data->quality == bestQuality && each.data->tierLevel < topTierLevel;
+            });
+        case Merges: return EquipData::HasMergeableSet();
+        case ChapterAdvances: return GameDataManager::CanAdvanceChapter();
+        case HeroUpgrades: return AnyHero(CanTrain);
+        case HeroLevelUps:
+            return AnyHero([](int hero) { return GameDataManager::get_Instance().idLevels.Value()[hero].level < 5; });
+        case GemsSpent: return GameDataManager::GetGems() >= task.target;
+        case AdsWatched: return RemoteConfig::hasVideos && !RemoteConfig::get_AdsRemoved();
+        default: return true;
+    }
+}
+
+void Tasks::Draw(Daily& tasks) {
+    struct Lot : WeightedEntry {
+        const DailyTaskRow* row;
+    };
+    std::vector<Lot> lots;
+    for (const auto& [id, row] : DataTable<DailyTaskRow>::get_Rows())
+        if (CanBeDone(row)) lots.push_back({{row.weight}, &row});
+    tasks.Value().Clear();
+    while (tasks.Value().Count() < perDay) {
+        const auto drawn = RandomUtil::TakeWeightedChoice(lots);
+        if (!drawn) break;  // fewer than five fit today
+        const Counter counter = drawn->row->counter;
+        tasks.Value()[drawn->row->id] = {.baseline = DayCounterKeys::GetToday(counter)};
+        std::erase_if(lots, [&](const Lot& each) { return each.row->counter == counter; });
+    }
+    tasks.Save();
+}

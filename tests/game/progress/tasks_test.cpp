@@ -1,0 +1,74 @@
+#include "game/progress/tasks.h"
+#include "game/progress/config_table_loader.h"
+#include "game/progress/equip_data.h"
+#include "game/progress/game_data_manager.h"
+#include "tests/test_world.h"
+
+static int ClaimChests() {
+    int claimed = 0;
+    for (int chest = 1; chest <= 4; ++chest) claimed += !Tasks::ClaimChest(chest).empty();
+    return claimed;
+}
+
+TEST(Tasks, AndClaimsBelongToTheirDay) {
+    TestWorld world;
+    const auto ids = [] {
+        std::vector<int> all;
+        for (const auto& [id, state] : Tasks::GetDailyTasks()) all.push_back(id);
+        return all;
+    };
+    const std::vector<int> today = ids();
+    const auto goTo = [&](int days) { Service<Clock>().date += days * 86400, world.Restart(); };
+    DayCounterKeys::Add(Counter::ActivityPoints, 120);
+    EXPECT_EQ(ClaimChests(), 4);
+    world.Run(0.02s);
+    goTo(1);
+    EXPECT_EQ(ClaimChests(), 0);
+    EXPECT_NE(ids(), today);
+    goTo(-1);
+    EXPECT_EQ(DayCounterKeys::GetToday(Counter::ActivityPoints), 120);
+    EXPECT_EQ(ClaimChests(), 0);
+    EXPECT_EQ(ids(), today);
+}
+
+// What a player may be asked for, in the words of the counters.
+static std::set<std::string> DrawnCounters() {
+    std::set<std::string> drawn;
+    for (int i = 0; i < 300; ++i) {
+        Tasks::ResetDailyTasks();
+        std::set<Counter> ofTheDay;
+        for (const auto& [id, state] : Tasks::GetDailyTasks()) {
+            ofTheDay.insert(DataTable<DailyTaskRow>::Get(id)->counter);
+            drawn.insert(MemberName(DataTable<DailyTaskRow>::Get(id)->counter));
+        }
+        EXPECT_EQ(ofTheDay.size(), Tasks::perDay);  // no two of one kind
+    }
+    return drawn;
+}
+
+TEST(Tasks, AskForWhatCanBeDone) {
+    TestWorld world;
+    std::set<std::string> expected = {"LevelStartsMode0", "LevelsCleared",    "MonstersKilled",   "CoinsSpent",
+                                      "GemsEarned",       "CoinsEarned",      "BoxesKind1",       "BoxesKind2",
+                                      "BoxesOpened",      "FreeRewardClaims", "FreeRewardGrants", "HeroLevelUps"};
+    EXPECT_EQ(DrawnCounters(), expected);
+
+    ConfigTableLoader::CompleteLevel(1);  // opens the next one, and a slot
+    EquipData::AddItemsFromSpecs(std::vector(3, EquipSpec{.type = 1, .quality = 2}));
+    GameDataManager::AddGems(100, false);
+    GameDataManager::AddItem(11, 100, false);
+    expected.merge(std::set<std::string>{"LevelEntriesMarked", "ChestsOpened", "Merges", "CoinUpgrades", "GemsSpent",
+                                         "HeroUpgrades"});
+    EXPECT_EQ(DrawnCounters(), expected);
+}
+
+TEST(Tasks, BetterGearCountsToo) {
+    TestWorld world;
+    const auto status = [](int id) { return Tasks::GetAchievementStatus(*DataTable<AchievementRow>::Get(id)); };
+    constexpr int allGood = 30000, allRare = 30001;
+    for (int type = 1; type <= slotCount; ++type)
+        EquipData::AddItemsFromSpecs({{.type = type, .quality = type == 1 ? 2 : 4, .level = 0}});
+    EquipData::EquipBest();
+    EXPECT_EQ(status(allGood), TaskStatus::Claimable);
+    EXPECT_EQ(status(allRare), TaskStatus::InProgress);
+}
