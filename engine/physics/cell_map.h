@@ -12,6 +12,7 @@
 class CellMap {
 public:
     void Fill(const std::vector<Bounds>& areas);
+    std::size_t Covered() const { return items.size(); }  // cells, by all areas together
 
     // Calls visit(index) for every area that may meet this one.
     template <class Visit>

@@ -103,7 +103,16 @@ Vec3 NavBoard::NextCorner(Vec3 from, Vec3 to, float radius) {
     }
 }
 
-void NavAgent::OnEnable() { Service<NavBoard>().agents.push_back(this); }
+// Once in a step, since everybody looks at everybody.
+void NavBoard::FindPlaces() {
+    if (std::exchange(placesAt, Service<Clock>().beat) == Service<Clock>().beat) return;
+    for (NavAgent* each : agents) each->place = each->transform.Position();
+}
+
+void NavAgent::OnEnable() {
+    Service<NavBoard>().agents.push_back(this);
+    place = transform.Position();
+}
 
 void NavAgent::OnDisable() {
     std::erase(Service<NavBoard>().agents, this);
@@ -124,14 +133,16 @@ void NavAgent::Warp(Vec3 place) {
 bool NavAgent::IsOnBoard() const { return Service<NavBoard>().IsFree(transform.Position()); }
 
 void NavAgent::FixedUpdate() {
-    const NavBoard& board = Service<NavBoard>();
+    NavBoard& board = Service<NavBoard>();
+    board.FindPlaces();
+    place = transform.Position();
     velocity = MoveTowards(velocity, WantedVelocity(), acceleration * DeltaTime());
-    const Vec3 place = transform.Position(), step = PastOthers(velocity * DeltaTime());
+    const Vec3 step = PastOthers(velocity * DeltaTime());
     if (step == Vec3(0)) return;
     // Along an obstacle it slides; from within one it may go anywhere.
     for (const Vec3 way : {step, Vec3(step.x, 0, 0), Vec3(0, 0, step.z)})
         if (board.IsFree(place + way) || !board.IsFree(place)) {
-            transform.SetPosition(place + way);
+            transform.SetPosition(place += way);
             break;
         }
     Turn();
@@ -139,7 +150,7 @@ void NavAgent::FixedUpdate() {
 
 Vec3 NavAgent::WantedVelocity() {
     if (isStopped || !hasDestination) return {0, 0, 0};
-    const Vec3 place = transform.Position(), corner = Service<NavBoard>().NextCorner(place, destination, radius);
+    const Vec3 corner = Service<NavBoard>().NextCorner(place, destination, radius);
     const float left = glm::length(Flat(destination - place)) - stoppingDistance;
     const Vec3 way = Flat(corner - place);
     if (left <= 0 || way == Vec3(0) || (corner == destination && IsHeldUp(left))) return {0, 0, 0};
@@ -158,13 +169,13 @@ bool NavAgent::IsHeldUp(float left) {
 // Agents pass others on their right and leave those whom they touch. Who stands makes no room for who walks.
 Vec3 NavAgent::PastOthers(Vec3 step) const {
     constexpr float margin = 0.1f;
-    const Vec3 place = transform.Position();
     const bool stands = velocity == Vec3(0);
     for (const NavAgent* each : Service<NavBoard>().agents) {
         if (each == this) continue;
-        Vec3 away = Flat(place + step - each->transform.Position());
-        const float distance = glm::length(away), gap = distance - radius - each->radius;
-        if (gap > margin) continue;
+        Vec3 away = Flat(place + step - each->place);
+        const float near = radius + each->radius;
+        if (glm::dot(away, away) > (near + margin) * (near + margin)) continue;
+        const float distance = glm::length(away), gap = distance - near;
         away = distance > 0 ? away / distance : Vec3(gameObject.id < each->gameObject.id ? 1 : -1, 0, 0);
         if (const float nearing = -glm::dot(step - each->velocity * DeltaTime(), away); !stands && nearing > 0) {
             const Vec3 right{-away.z, 0, away.x};

@@ -34,6 +34,7 @@ private:
     Vec3 MiddleOf(int cell) const;
     bool IsClear(Vec3 from, Vec3 to, float radius) const;
     const Distances& DistancesTo(int cell);
+    void FindPlaces();
     template <class Visit>
     void ForEachNeighbour(int cell, Visit visit) const;
 
@@ -41,6 +42,7 @@ private:
     std::vector<bool> blocked;
     std::unordered_map<int, Distances> known;  // by the cell they lead to: all who chase the hero share one
     std::vector<NavAgent*> agents;
+    unsigned placesAt = 0;  // the beat of the clock when their places were found
 };
 
 // Walks its object over the board to its destination, round blocked cells and past other agents. It keeps its height.
@@ -63,11 +65,13 @@ public:
     void OnDisable() override;
 
 private:
+    friend class NavBoard;
     Vec3 WantedVelocity();
     bool IsHeldUp(float left);
     Vec3 PastOthers(Vec3 wanted) const;
     void Turn();
 
+    Vec3 place{0, 0, 0};  // as the others know it
     Vec3 destination{0, 0, 0};
     bool hasDestination = false;
     Vec3 velocity{0, 0, 0};
