@@ -21,9 +21,8 @@ static double Seconds(clockid_t clock) {
 
 static void Draw(const Window& window) {
     Drawing& drawing = Service<Drawing>();
-    drawing.SetSize(window.Size());
+    drawing.frame.size = window.Size();
     drawing.Draw();
-    drawing.frame->CopyToWindow(window.Size());
 }
 
 static void Frame(Window& window, double seconds) {

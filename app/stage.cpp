@@ -25,7 +25,7 @@ Stage::Folder::~Folder() { std::filesystem::remove_all(path); }
 Stage::Stage(const Settings& settings) : settings(settings) {
     logListener = [](const std::string& line) { logged += line + '\n'; };
     debugLog = false;
-    if (settings.picture.x > 0) window = std::make_unique<Window>(Window::Settings{.visible = false});
+    if (settings.picture.x > 0) window = std::make_unique<Window>(Window::Settings{.visible = false, .size = settings.picture});
     Restart();
 }
 
@@ -65,7 +65,7 @@ void Stage::Run(std::chrono::duration<double> time) {
 Pixels Stage::Picture() {
     Root();
     Service<Drawing>().Draw();
-    return Service<Drawing>().frame->Read();
+    return Service<Drawing>().frame.Read();
 }
 
 static void Describe(const GameObject& object, std::string& text) {

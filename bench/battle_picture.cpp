@@ -1,27 +1,67 @@
 #include "app/stage.h"
 #include "engine/picture/drawing.h"
+#include "engine/ui/ui.h"
 
 #include <epoxy/gl.h>
 #include <fmt/core.h>
 
 #include <algorithm>
+#include <ctime>
 
-// What it costs to draw the battle scene. With a file name, also saves the picture.
+// What it costs to draw: the battle scene, and texts and icons that nobody has seen before. With a file name, also saves
+// the picture.
 
-static double Milliseconds(Drawing& drawing) {
-    const auto start = std::chrono::steady_clock::now();
-    drawing.Draw();
+static double Milliseconds(clockid_t clock) {
+    timespec time;
+    clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+namespace {
+struct Cost {  // in milliseconds
+    double time;
+    double work;  // of all threads: a software renderer has many
+};
+}
+
+static Cost Draw() {
+    const double time = Milliseconds(CLOCK_MONOTONIC), work = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
+    Service<Drawing>().Draw();
     glFinish();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    return {Milliseconds(CLOCK_MONOTONIC) - time, Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - work};
+}
+
+static Cost Usual() {
+    std::vector<double> times, work;
+    for (int i = 0; i < 200; ++i) {
+        const Cost cost = Draw();
+        times.push_back(cost.time);
+        work.push_back(cost.work);
+    }
+    for (std::vector<double>* each : {&times, &work}) std::nth_element(each->begin(), each->begin() + 100, each->end());
+    return {times[100], work[100]};
+}
+
+template <class T>
+static void MeasureNew(GameObject& canvas, const char* what, std::string T::*member, const std::string& value) {
+    canvas.AddChild(what).Add<T>().*member = value;
+    const double first = Draw().time;
+    fmt::print("{}: {:.2f} ms more when new\n", what, first - Draw().time);
 }
 
 int main(int count, char** arguments) {
     Stage stage({.asset = "scenes/battle.json", .picture = {720, 1280}});
-    Drawing& drawing = Service<Drawing>();
-    fmt::print("with all photographs: {:.0f} ms\n", Milliseconds(drawing));
-    std::vector<double> times;
-    for (int i = 0; i < 200; ++i) times.push_back(Milliseconds(drawing));
-    std::sort(times.begin(), times.end());
-    fmt::print("a frame: {:.2f} ms (median), {:.2f} ms (best)\n", times[100], times[0]);
-    if (count > 1) SavePng(arguments[1], drawing.frame->Read());
+    fmt::print("with all photographs: {:.0f} ms\n", Draw().time);
+    const Cost usual = Usual();
+    fmt::print("a frame: {:.2f} ms, {:.2f} ms of work\n", usual.time, usual.work);
+    if (count > 1) SavePng(arguments[1], stage.Picture());
+
+    GameObject& canvas = stage.Root().AddChild("Canvas");
+    canvas.Add<Canvas>();
+    MeasureNew(canvas, "an icon", &Image::sprite, "icons/acorn");
+    MeasureNew(canvas, "another icon", &Image::sprite, "icons/crab");
+    std::string letters;
+    for (int i = 0; i < 100; ++i)
+        letters += {'\xE5', static_cast<char>(0x80 + i / 50), static_cast<char>(0x80 + i % 50)};
+    MeasureNew(canvas, "100 Chinese letters", &Text::text, letters);
 }

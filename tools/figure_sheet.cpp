@@ -21,6 +21,8 @@ static void Paste(Pixels& sheet, const Pixels& picture, glm::ivec2 at, bool mult
         }
 }
 
+using namespace Workshop;
+
 int main(int count, char** arguments) {
     const Stage stage({.picture = {1, 1}});
     const Recipes recipes;

@@ -6,6 +6,11 @@
 
 #include <cstring>
 
+namespace Workshop {
+
+constexpr int endless = std::numeric_limits<int>::max();
+constexpr int costOfPhotograph = 8;  // as long as it takes to load so many
+
 namespace {
 // A photograph as the cache keeps it: what it shows, then its pixels.
 struct PhotoHead {
@@ -40,15 +45,30 @@ static std::optional<Photo> Unpack(const std::string& bytes) {
 }
 
 void Album::BeginFrame(int photographs) {
-    allowed = photographs;
-    if (!std::exchange(isFull, false)) return;
+    allowed = photographs * costOfPhotograph;
+    wasSomeoneMissing = std::exchange(isSomeoneMissing, false);
+    if (!isFull) return;
+    Empty();
+    allowed = endless;  // so that nobody in view vanishes
+}
+
+void Album::BeginRoom(const Room& room) {
+    for (auto& [name, subject] : subjects) subject.model = {}, subject.sitter = nullptr;
+    if (nextPlace.y > texture.size.y / 2) Empty();  // rather now than in the middle of a fight
+    allowed = endless;                              // also for the rest of this frame
+    for (const std::string& figure : room.figures) Prepare(figure);
+    for (const std::string& picture : room.pictures) Find(picture);
+}
+
+void Album::Empty() {
     for (auto& [name, subject] : subjects) subject.prints = {};  // the cache has them all
     flats.clear();
     nextPlace = {0, 0};
     rowHeight = 0;
+    isFull = false;
 }
 
-Album::Print Album::Add(const Pixels& pixels, const View& view) {
+std::unique_ptr<Album::Print> Album::Add(const Pixels& pixels, const View& view) {
     const glm::ivec2 size = pixels.size + 1;  // a gap, so that neighbours do not mix
     if (nextPlace.x + size.x > texture.size.x) {
         nextPlace = {0, nextPlace.y + rowHeight};
@@ -56,7 +76,7 @@ Album::Print Album::Add(const Pixels& pixels, const View& view) {
     }
     if (nextPlace.y + size.y > texture.size.y) {
         isFull = true;  // the next frame starts anew
-        return {};
+        return nullptr;
     }
     texture.Write(nextPlace, pixels.size, pixels.bytes.data());
     // Half a pixel is left out all round: nothing beyond the edge shines in.
@@ -64,24 +84,26 @@ Album::Print Album::Add(const Pixels& pixels, const View& view) {
     const glm::vec2 margin = (view.high - view.low) / glm::vec2(pixels.size) / 2.0f;
     nextPlace.x += size.x;
     rowHeight = std::max(rowHeight, size.y);
-    return {{low.x / scale.x, high.y / scale.y, high.x / scale.x, low.y / scale.y},
-            {view.low + margin, view.high - margin}};
+    return std::make_unique<Print>(Print{{low.x / scale.x, high.y / scale.y, high.x / scale.x, low.y / scale.y},
+                                         {view.low + margin, view.high - margin}});
 }
 
 Album::Subject& Album::FindSubject(const std::string& recipe, const std::string& pose) {
     const auto [place, isNew] = subjects.try_emplace(recipe + ':' + pose);
     Subject& subject = place->second;
     if (isNew) {
-        subject.name = recipe + (pose.empty() ? "" : '.' + pose);
+        subject.recipe = recipe;
+        subject.pose = pose;
         subject.model = recipes.Build(recipe, pose);
-        subject.hash = Hash(subject.model.mesh.vertices) + subject.model.hasOutline;
+        subject.hash = Hash(subject.model->mesh.vertices) + subject.model->hasOutline;
     }
     return subject;
 }
 
 void Album::Add(Subject& subject, int heading, const Photo& photo) {
-    subject.prints[static_cast<std::size_t>(heading)] = std::make_unique<FigurePrint>(
-        FigurePrint{Add(photo.figure, photo.figureView), Add(photo.shadow, photo.shadowView)});
+    const auto figure = Add(photo.figure, photo.figureView), shadow = Add(photo.shadow, photo.shadowView);
+    if (figure && shadow)
+        subject.prints[static_cast<std::size_t>(heading)] = std::make_unique<FigurePrint>(*figure, *shadow);
 }
 
 bool Album::Load(Subject& subject, int heading) {
@@ -93,22 +115,35 @@ bool Album::Load(Subject& subject, int heading) {
 }
 
 void Album::Take(Subject& subject, int heading) {
-    if (!subject.sitter) subject.sitter = std::make_unique<Sitter>(subject.model);
+    if (!subject.sitter) {
+        if (!subject.model) subject.model = recipes.Build(subject.recipe, subject.pose);
+        subject.sitter = std::make_unique<Sitter>(*std::exchange(subject.model, {}));
+    }
     const Photo photo = studio.Take(*subject.sitter, heading);
     cache.Save(NameOf(subject, heading), Pack(photo));
     Add(subject, heading, photo);
 }
 
 std::string Album::NameOf(const Subject& subject, int heading) {
-    return fmt::format("{}.{}-{}.{:016x}", subject.name, heading, lightVersion, subject.hash);
+    const std::string name = subject.recipe + (subject.pose.empty() ? "" : '.' + subject.pose);
+    return fmt::format("{}.{}-{}.{:016x}", name, heading, lightVersion, subject.hash);
 }
 
 const Album::FigurePrint* Album::FindFigure(const std::string& recipe, const std::string& pose, int heading) {
     Subject& subject = FindSubject(recipe, pose);
-    if (!subject.prints[static_cast<std::size_t>(heading)] && allowed > 0) {
-        --allowed;
-        if (!Load(subject, heading)) Take(subject, heading);
+    const FigurePrint* nearest = FindNearest(subject, heading);
+    const bool isThere = nearest == subject.prints[static_cast<std::size_t>(heading)].get();
+    if (allowed > 0 && (!nearest || (!isThere && !wasSomeoneMissing))) {  // who only turns can wait
+        const bool isKnown = Load(subject, heading);
+        if (!isKnown) Take(subject, heading);
+        allowed -= isKnown ? 1 : costOfPhotograph;
+        nearest = FindNearest(subject, heading);
     }
+    isSomeoneMissing |= !nearest;
+    return nearest || pose.empty() ? nearest : FindFigure(recipe, "", heading);
+}
+
+const Album::FigurePrint* Album::FindNearest(const Subject& subject, int heading) {
     for (int away = 0; away <= headings / 2; ++away)
         for (const int way : {away, headings - away})
             if (const auto& print = subject.prints[static_cast<std::size_t>((heading + way) % headings)])
@@ -116,8 +151,8 @@ const Album::FigurePrint* Album::FindFigure(const std::string& recipe, const std
     return nullptr;
 }
 
-void Album::Prepare(const std::string& recipe, const std::string& pose) {
-    Subject& subject = FindSubject(recipe, pose);
+void Album::Prepare(const std::string& recipe) {
+    Subject& subject = FindSubject(recipe, "");
     for (int heading = 0; heading < headings; ++heading)
         if (!Load(subject, heading) && heading % 4 == 0) Take(subject, heading);
 }
@@ -133,7 +168,9 @@ const Album::Print* Album::Find(const std::string& path) {
         Guard(nullptr, "picture", [&] {
             const Pixels pixels = DrawFlat(path);
             const glm::vec2 half = glm::vec2(pixels.size) / static_cast<float>(pixels.size.y) / 2.0f;
-            place->second = std::make_unique<Print>(Add(pixels, {-half, half}));
+            place->second = Add(pixels, {-half, half});
         });
     return place->second.get();
+}
+
 }

@@ -4,7 +4,7 @@
 
 #include <glm/geometric.hpp>
 
-static const Vec3 up{0, sightline.x, sightline.y};
+static const Vec3 up{0, Workshop::sightline.x, Workshop::sightline.y};
 
 Camera& Camera::Main() { return *Scene::Find<Camera>(); }
 

@@ -27,3 +27,8 @@ void Read(const Value& from, Color& to, const Place& at) {
 }
 
 void Write(Value& to, const Color& from) { to = Value::List{from.red, from.green, from.blue, from.alpha}; }
+
+glm::vec4 ToVector(Color color, bool glows) {
+    const glm::vec4 shares = glm::vec4(color.red, color.green, color.blue, color.alpha) / 255.0f;
+    return {glm::vec3(shares) * shares.a, glows ? 0 : shares.a};
+}

@@ -1,60 +1,63 @@
 #include "engine/picture/outline.h"
 
+#include <glm/geometric.hpp>
+
 #include <algorithm>
 #include <cmath>
 
-// The squared distance from each pixel of a line to the nearest one, where `start` is what that one has already: the
-// lowest of many parabolas (Felzenszwalb and Huttenlocher).
-static void NearestInLine(float* start, int count, int stride) {
-    static thread_local std::vector<float> nearest, borders;
-    static thread_local std::vector<int> lowest;
-    nearest.resize(count), borders.resize(count + 1), lowest.resize(count);
-    int last = 0;
-    lowest[0] = 0;
-    borders[0] = -1e20f;
-    for (int i = 1; i < count; ++i) {
-        float border;
-        const auto meet = [&](int other) {
-            return (start[i * stride] - start[other * stride]) / (2.0f * (i - other)) + (i + other) / 2.0f;
-        };
-        while ((border = meet(lowest[last])) <= borders[last]) --last;
-        lowest[++last] = i;
-        borders[last] = border;
+using glm::ivec2;
+using glm::vec2;
+
+constexpr float reach = DistanceField::reach;
+
+namespace {
+// The coverage of a shape, whose borders are empty.
+struct Drawn {
+    const std::vector<std::uint8_t>& coverage;
+    ivec2 size;
+
+    int At(ivec2 place) const { return coverage[place.y * size.x + place.x]; }
+    bool IsOnOutline(ivec2 place) const {
+        const int here = At(place);
+        const auto isEmpty = [&](int x, int y) { return At(place + ivec2(x, y)) == 0; };
+        return here == 255 ? isEmpty(-1, 0) || isEmpty(1, 0) || isEmpty(0, -1) || isEmpty(0, 1) : here > 0;
     }
-    borders[last + 1] = 1e20f;
-    for (int i = 0, at = 0; i < count; ++i) {
-        while (borders[at + 1] < i) ++at;
-        nearest[i] = start[lowest[at] * stride] + float(i - lowest[at]) * (i - lowest[at]);
+    vec2 OutlineIn(ivec2 place) const {  // where it runs through this pixel: the less is covered, the farther inside
+        const auto change = [&](ivec2 way) { return float(At(place + way) - At(place - way)); };
+        const vec2 inwards(change({1, 0}), change({0, 1}));
+        const float length = glm::length(inwards);
+        return vec2(place) + 0.5f + (length > 0 ? inwards / length * (0.5f - At(place) / 255.0f) : vec2(0));
     }
-    for (int i = 0; i < count; ++i) start[i * stride] = nearest[i];
+};
 }
 
-static void Spread(std::vector<float>& squares, glm::ivec2 size) {
-    for (int x = 0; x < size.x; ++x) NearestInLine(&squares[x], size.y, size.x);
-    for (int y = 0; y < size.y; ++y) NearestInLine(&squares[y * size.x], size.x, 1);
-}
-
-DistanceField MakeDistanceField(const std::vector<std::uint8_t>& coverage, glm::ivec2 size, int finer) {
-    constexpr float far = 1e10f;
-    std::vector<float> outside(coverage.size()), inside(coverage.size());
-    for (std::size_t i = 0; i < coverage.size(); ++i) {
-        const float covered = coverage[i] / 255.0f;  // a half-covered pixel lies on the outline
-        outside[i] = covered <= 0 ? far : std::pow(std::max(0.0f, 0.5f - covered), 2.0f);
-        inside[i] = covered >= 1 ? far : std::pow(std::max(0.0f, covered - 0.5f), 2.0f);
-    }
-    Spread(outside, size);
-    Spread(inside, size);
-
-    DistanceField field{size / finer};
-    for (int y = 0; y < field.size.y; ++y)
-        for (int x = 0; x < field.size.x; ++x) {
-            float sum = 0;
-            for (int i = 0; i < finer * finer; ++i) {
-                const int at = (y * finer + i / finer) * size.x + x * finer + i % finer;
-                sum += std::sqrt(inside[at]) - std::sqrt(outside[at]);
-            }
-            const float distance = sum / (finer * finer * finer);
-            field.distances.push_back(std::clamp(128 + distance * 127 / DistanceField::reach, 0.0f, 255.0f));
+// Tells all pixels around a point of the outline how near it is.
+static void Spread(std::vector<float>& squares, ivec2 size, vec2 point) {
+    const ivec2 low = glm::max(ivec2(point - reach), 0), high = glm::min(ivec2(point + reach), size - 1);
+    for (int y = low.y; y <= high.y; ++y) {
+        const float down = y + 0.5f - point.y;
+        float* row = &squares[y * size.x];
+        for (int x = low.x; x <= high.x; ++x) {
+            const float right = x + 0.5f - point.x, square = right * right + down * down;
+            row[x] = square < row[x] ? square : row[x];
         }
+    }
+}
+
+DistanceField MakeDistanceField(const std::vector<std::uint8_t>& coverage, ivec2 size, int finer) {
+    const Drawn drawn{coverage, size};
+    DistanceField field{size / finer};
+    static thread_local std::vector<float> squares;  // of the distances; memory that is new each time costs more
+    squares.assign(field.size.x * field.size.y, reach * reach);
+    for (int y = 1; y + 1 < size.y; ++y)
+        for (int x = 1; x + 1 < size.x; ++x)
+            if (drawn.IsOnOutline({x, y})) Spread(squares, field.size, drawn.OutlineIn({x, y}) / float(finer));
+
+    field.distances.reserve(squares.size());
+    for (int i = 0; i < int(squares.size()); ++i) {
+        const ivec2 middle = ivec2(i % field.size.x, i / field.size.x) * finer + finer / 2;
+        const float inside = std::sqrt(squares[i]) * (drawn.At(middle) < 128 ? -1 : 1);
+        field.distances.push_back(std::clamp(128 + inside * 127 / reach, 0.0f, 255.0f));
+    }
     return field;
 }

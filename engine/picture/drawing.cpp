@@ -4,46 +4,46 @@
 #include "engine/picture/pictures.h"
 #include "engine/scene/scene.h"
 
-Drawing::Drawing(glm::ivec2 size) { SetSize(size); }
+using namespace Workshop;
 
-void Drawing::SetSize(glm::ivec2 size) {
-    if (!frame || frame->picture.size != size) frame = std::make_unique<Framebuffer>(glm::max(size, 1));
-}
+constexpr glm::vec4 tableColor{0.33f, 0.21f, 0.16f, 1};  // around the board, and where there is none
+
+Drawing::Drawing(glm::ivec2 windowSize) : frame(windowSize) {}
 
 void Drawing::Draw() {
     const BetweenSteps evenly;
-    frame->Clear({0.33f, 0.21f, 0.16f, 1});
     album.BeginFrame(photographs);
-    if (const Ref<Camera> camera = Scene::Find<Camera>()) DrawWorld(*camera);
+    const Ref<Camera> camera = Scene::Find<Camera>();
+    const Ref<Room> room = Scene::Find<Room>();
+    if (camera) painter.Begin(*camera, Scale() * camera->CanvasUnits());
+    if (camera && room && room->IsActive()) DrawRoom(*room);
+    else frame.Clear(tableColor);
+    if (camera) DrawWorld();
     onTop.Send();
 }
 
-void Drawing::DrawWorld(const Camera& camera) {
-    painter.Begin(camera, Scale() * camera.CanvasUnits());
-    if (const Ref<Room> room = Scene::Find<Room>(); room && room->IsActive()) DrawRoom(*room);
-    for (const Ref<Renderer>& each : Service<Scene>().root.GetAllInChildren<Renderer>(false))
-        if (each->IsActive()) Guard(each.Get(), "Paint", [&] { each->Paint(painter); });
-    frame->Use();  // a photograph may have been taken meanwhile
-    painter.Draw(frame->picture.size);
-}
-
 void Drawing::DrawRoom(const Room& room) {
-    if (roomPhoto.Update(room, album.recipes, painter.pixelsPerUnit, frame->picture.size)) {
-        for (const std::string& figure : room.figures) album.Prepare(figure);
-        album.BeginFrame(1000);  // the game stands still anyway
-    }
-    roomPhoto.CopyTo(*frame, painter.Place(room.transform.Position()));
-    frame->Use();
+    if (roomPhoto.Update(room, album.recipes, painter.pixelsPerUnit, frame.size)) album.BeginRoom(room);
+    const glm::vec2 place = painter.Place(room.transform.Position());
+    if (!roomPhoto.Covers(frame.size, place)) frame.Clear(tableColor);
+    roomPhoto.CopyTo(frame, place);
     roomPhoto.PaintRest(room, painter);
 }
 
+void Drawing::DrawWorld() {
+    for (const Ref<Renderer>& each : Service<Scene>().root.GetAllInChildren<Renderer>(false))
+        if (each->IsActive()) Guard(each.Get(), "Paint", [&] { each->Paint(painter); });
+    frame.Use();  // a photograph may have been taken meanwhile
+    painter.Draw(frame.size);
+}
+
 float Drawing::Scale() const {
-    const glm::vec2 size(frame->picture.size);
+    const glm::vec2 size(frame.size);
     return std::min(size.x / Camera::canvasSize.x, size.y / Camera::canvasSize.y);
 }
 
 glm::vec4 Drawing::CanvasToClip() const {
-    const glm::vec2 scale = 2 * Scale() / glm::vec2(frame->picture.size);
+    const glm::vec2 scale = 2 * Scale() / glm::vec2(frame.size);
     return {scale, -scale * Camera::canvasSize / 2.0f};
 }
 

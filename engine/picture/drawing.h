@@ -9,25 +9,24 @@
 // context: what components do must not depend on it.
 class Drawing {
 public:
-    explicit Drawing(glm::ivec2 size);  // in pixels
+    explicit Drawing(glm::ivec2 windowSize);  // in pixels
 
-    void SetSize(glm::ivec2 size);  // when the window has changed
-    void Draw();                    // into `frame`; to see it: frame->CopyToWindow
+    void Draw();  // into the window, which shows it when it is told to
 
-    Signal<> onTop;  // the world is drawn, `frame` is in use: add to it
+    Signal<> onTop;  // the world is drawn, the frame is in use: add to it
 
     float Scale() const;             // pixels for one canvas unit
     glm::vec4 CanvasToClip() const;  // clip position = canvas units from the lower left * xy + zw
 
     int photographs = 1;  // that a frame may take; more make it slow
 
-    std::unique_ptr<Framebuffer> frame;
-    Album album;
+    Target frame;  // its size follows that of the window
+    Workshop::Album album;
 
 private:
-    void DrawWorld(const Camera& camera);
     void DrawRoom(const Room& room);
+    void DrawWorld();
 
-    Painter painter{album};
-    RoomPhoto roomPhoto;
+    Workshop::Painter painter{album};
+    Workshop::RoomPhoto roomPhoto;
 };

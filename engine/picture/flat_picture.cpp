@@ -8,6 +8,8 @@
 
 #include <cmath>
 
+namespace Workshop {
+
 using glm::vec2;
 using glm::vec4;
 
@@ -16,12 +18,12 @@ static float Coverage(const FlatShape& shape, vec2 point, float pixel) {
     const float turn = glm::radians(shape.turn), cosine = std::cos(turn), sine = std::sin(turn);
     const vec2 half = shape.size / 2.0f, from = point - shape.at;
     const vec2 inside = vec2(from.x * cosine - from.y * sine, from.y * cosine + from.x * sine) / half;
-    const float angle = std::atan2(inside.x, inside.y);  // 0 is up
-    float out = glm::length(inside);                     // 1 at the edge
+    const auto angle = [&] { return std::atan2(inside.x, inside.y); };  // 0 is up
+    float out = glm::length(inside);                                    // 1 at the edge
     if (shape.kind == FlatShape::Kind::Box) out = std::max(std::abs(inside.x), std::abs(inside.y));
     if (shape.kind == FlatShape::Kind::Star) {
         const float tip =
-            std::abs(std::remainder(angle * static_cast<float>(shape.points) / glm::two_pi<float>(), 1.0f));
+            std::abs(std::remainder(angle() * static_cast<float>(shape.points) / glm::two_pi<float>(), 1.0f));
         out /= glm::mix(1.0f, shape.depth, tip * 2);
     }
     const float edge = pixel / std::min(half.x, half.y), soft = std::max(shape.soft, edge);
@@ -29,7 +31,7 @@ static float Coverage(const FlatShape& shape, vec2 point, float pixel) {
     if (shape.hole > 0) covered *= glm::smoothstep(0.0f, 1.0f, (out - shape.hole + edge / 2) / soft);
     if (shape.gaps > 0) {
         const float part = glm::two_pi<float>() / static_cast<float>(shape.gaps);
-        const float fromGap = std::abs(std::remainder(angle, part)) - glm::radians(shape.gap) / 2;
+        const float fromGap = std::abs(std::remainder(angle(), part)) - glm::radians(shape.gap) / 2;
         covered *= glm::clamp(fromGap / edge + 0.5f, 0.0f, 1.0f);
     }
     return covered * glm::mix(1.0f, glm::clamp(inside.y / 2 + 0.5f, 0.0f, 1.0f), shape.fade);
@@ -64,4 +66,6 @@ Pixels DrawFlat(const std::string& path) {
             pixels.bytes.push_back(static_cast<std::uint8_t>(color[part] * 255 + 0.5f));
     }
     return pixels;
+}
+
 }

@@ -3,6 +3,8 @@
 #include "engine/picture/color.h"
 #include "engine/picture/gpu.h"
 
+namespace Workshop {
+
 // A flat picture as a file below assets/pictures describes it: shapes on a square, the last one on top.
 struct FlatShape {
     enum class Kind { Disc, Box, Star };
@@ -25,3 +27,5 @@ struct FlatPicture {
 };
 
 Pixels DrawFlat(const std::string& path);  // "particles/dot", or "icons/heart"; throws when there is none
+
+}

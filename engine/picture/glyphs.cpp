@@ -9,10 +9,9 @@
 
 #include <algorithm>
 #include <fstream>
-#include <sstream>
 
 static constexpr int finer = 3;  // distance fields are worked out in this many times their size
-static constexpr auto iconFile = "node_modules/@iconify-json/game-icons/icons.json";
+static constexpr auto iconPath = "node_modules/@iconify-json/game-icons/icons.json";
 
 struct Glyphs::Library {
     Library() { FT_Init_FreeType(&handle); }
@@ -115,36 +114,38 @@ Glyphs::Drawing Glyphs::Draw(char32_t letter) {
     return drawing;
 }
 
-// The icon's path. The file is long and we need little of it, so it is searched instead of parsed.
-static std::string_view FindPath(std::string_view icons, const std::string& name) {
-    const std::string entry = fmt::format("\"{}\": {{", name);
-    const std::boyer_moore_horspool_searcher search(entry.begin(), entry.end());
-    const std::string_view rest(std::search(icons.begin(), icons.end(), search), icons.end());
-    const std::string_view found = rest.substr(0, rest.find('}'));
-    const auto after = [](std::string_view text, std::string_view mark) {
-        const std::size_t at = text.find(mark);
-        return at == text.npos ? std::string_view() : text.substr(at + mark.size());
+// The file is long and we need little of it, so it is searched instead of parsed.
+void Glyphs::LoadIcons() {
+    std::ifstream file(iconPath, std::ios::binary | std::ios::ate);
+    iconFile.resize(file ? std::size_t(file.tellg()) : 0);
+    file.seekg(0).read(iconFile.data(), std::streamsize(iconFile.size()));
+    if (iconFile.empty()) Log("The icons are not installed; tools/install installs them.");
+    const std::string_view all = iconFile;
+    constexpr std::string_view mark = "\": {";  // after each name
+    for (std::size_t at = 0; (at = all.find(mark, at)) != all.npos; at += mark.size()) {
+        const std::size_t name = all.rfind('"', at - 1) + 1;
+        icons.try_emplace(all.substr(name, at - name), all.substr(at, all.find('}', at) - at));
+    }
+    icons.try_emplace("");  // so that it is not loaded again
+}
+
+std::string_view Glyphs::FindPath(std::string_view icon) const {
+    const auto found = icons.find(icon);
+    if (found == icons.end()) return {};
+    const auto after = [entry = found->second](std::string_view mark) {
+        const std::size_t at = entry.find(mark);
+        return at == entry.npos ? std::string_view() : entry.substr(at + mark.size());
     };
-    if (const auto parent = after(found, "\"parent\": \""); !parent.empty())
-        return FindPath(icons, std::string(parent.substr(0, parent.find('"'))));
-    const std::string_view path = after(found, " d=\\\"");
-    return path.substr(0, path.find('\\'));
+    const std::string_view parent = after("\"parent\": \""), path = after(" d=\\\"");
+    return parent.empty() ? path.substr(0, path.find('\\')) : FindPath(parent.substr(0, parent.find('"')));
 }
 
 DistanceField Glyphs::DrawIcon(const std::string& name) {
     constexpr int inner = iconSize - 2 * DistanceField::reach;
-    if (icons.empty()) {
-        std::stringstream text;
-        text << std::ifstream(iconFile).rdbuf();
-        icons = text.str();
-        if (icons.empty()) {
-            Log("The icons are not installed; tools/install installs them.");
-            icons = "none";
-        }
-    }
-    Outline outline = ParseSvgPath(FindPath(icons, name));
+    if (icons.empty()) LoadIcons();
+    Outline outline = ParseSvgPath(FindPath(name));
     if (outline.ends.empty()) {
-        if (icons != "none") Log(fmt::format("There is no icon {}.", name));
+        if (!iconFile.empty()) Log(fmt::format("There is no icon {}.", name));
         return Square(inner);
     }
     std::vector<FT_Vector> points;  // in 1/64 pixel; icons are 512 wide

@@ -38,6 +38,8 @@ public:
     Drawing Draw(char32_t letter);
     DistanceField DrawIcon(const std::string& name);  // "acorn"; a square stands in for a missing one
 
+    std::string ahead;  // texts that will be shown: whoever draws letters does some of theirs in every frame
+
     static constexpr int letterSize = 56;    // pixels for one em in their distance fields
     static constexpr int iconSize = 88;      // pixels of theirs, borders included
     static constexpr float capitals = 0.7f;  // their height
@@ -46,9 +48,12 @@ private:
     struct Face;
     struct Library;
     Face* FaceOf(char32_t letter);
+    void LoadIcons();
+    std::string_view FindPath(std::string_view icon) const;
 
     std::unique_ptr<Library> library;
     std::vector<std::unique_ptr<Face>> faces;
     std::unordered_map<char32_t, Letter> letters;
-    std::string icons;  // the package's file
+    std::string iconFile;
+    std::unordered_map<std::string_view, std::string_view> icons;  // what the file says about each
 };

@@ -113,9 +113,10 @@ void Texture::Bind(int unit) const {
 }
 
 Framebuffer::Framebuffer(glm::ivec2 size, bool withDepth, bool smooth)
-    : picture(size, Texture::Kind::Color, nullptr, smooth),
-      id(Make([](int count, unsigned* ids) { glGenFramebuffers(count, ids); }),
-         [](unsigned framebuffer) { glDeleteFramebuffers(1, &framebuffer); }) {
+    : Target(size, {Make([](int count, unsigned* ids) { glGenFramebuffers(count, ids); }),
+                    [](unsigned framebuffer) { glDeleteFramebuffers(1, &framebuffer); }}),
+      picture(size, Texture::Kind::Color, nullptr, smooth) {
+    hasDepth = withDepth;
     glBindFramebuffer(GL_FRAMEBUFFER, id);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.id, 0);
     if (withDepth) {
@@ -126,20 +127,19 @@ Framebuffer::Framebuffer(glm::ivec2 size, bool withDepth, bool smooth)
         throw std::runtime_error(fmt::format("no framebuffer of {} x {} pixels", size.x, size.y));
 }
 
-void Framebuffer::Use() const {
+void Target::Use() const {
     glBindFramebuffer(GL_FRAMEBUFFER, id);
-    glViewport(0, 0, picture.size.x, picture.size.y);
-    (depth.empty() ? glDisable : glEnable)(GL_DEPTH_TEST);
+    glViewport(0, 0, size.x, size.y);
+    (hasDepth ? glEnable : glDisable)(GL_DEPTH_TEST);
 }
 
-void Framebuffer::Clear(glm::vec4 color) const {
+void Target::Clear(glm::vec4 color) const {
     Use();
     glClearColor(color.r, color.g, color.b, color.a);
-    glClear(GL_COLOR_BUFFER_BIT | (depth.empty() ? 0u : GL_DEPTH_BUFFER_BIT));
+    glClear(GL_COLOR_BUFFER_BIT | (hasDepth ? GL_DEPTH_BUFFER_BIT : 0u));
 }
 
-Pixels Framebuffer::Read() const {
-    const glm::ivec2 size = picture.size;
+Pixels Target::Read() const {
     const std::size_t row = static_cast<std::size_t>(size.x) * 4;
     std::vector<std::uint8_t> upsideDown(row * static_cast<std::size_t>(size.y));
     glBindFramebuffer(GL_READ_FRAMEBUFFER, id);
@@ -152,17 +152,12 @@ Pixels Framebuffer::Read() const {
     return pixels;
 }
 
-static void Copy(unsigned from, glm::ivec2 size, unsigned to, glm::ivec2 low, glm::ivec2 high) {
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
-    glBlitFramebuffer(0, 0, size.x, size.y, low.x, low.y, high.x, high.y, GL_COLOR_BUFFER_BIT,
-                      high - low == size ? GL_NEAREST : GL_LINEAR);
+void Target::CopyTo(const Target& other, glm::ivec2 at, glm::ivec2 newSize) const {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, id);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.id);
+    glBlitFramebuffer(0, 0, size.x, size.y, at.x, at.y, at.x + newSize.x, at.y + newSize.y, GL_COLOR_BUFFER_BIT,
+                      newSize == size ? GL_NEAREST : GL_LINEAR);
 }
-
-void Framebuffer::CopyTo(const Framebuffer& other, glm::ivec2 at, glm::ivec2 size) const {
-    Copy(id, picture.size, other.id, at, at + size);
-}
-void Framebuffer::CopyToWindow(glm::ivec2 windowSize) const { Copy(id, picture.size, 0, {0, 0}, windowSize); }
 
 Rectangles::Rectangles(int vectorsEach) : layout(NewLayout()), buffer(NewBuffer()) {
     glBindVertexArray(layout);

@@ -73,20 +73,34 @@ public:
     GpuHandle id;
 };
 
-// A picture that can be drawn into, and then used as a texture. (0, 0) is its lower left.
-class Framebuffer {
+// Whatever can be drawn into: the window itself, or a Framebuffer. (0, 0) is its lower left.
+class Target {
+public:
+    explicit Target(glm::ivec2 windowSize) : Target(windowSize, {0, nullptr}) {}
+
+    void Use() const;                                                        // all drawing goes here
+    void Clear(glm::vec4 color) const;                                       // its depth, too
+    Pixels Read() const;                                                     // waits for the graphics card
+    void CopyTo(const Target& other, glm::ivec2 at, glm::ivec2 size) const;  // may change its size
+
+    glm::ivec2 size;
+
+protected:
+    Target(glm::ivec2 size, GpuHandle id) : size(size), id(std::move(id)) {}
+
+    GpuHandle id;
+    bool hasDepth = false;
+};
+
+// A picture that can be drawn into, and then used as a texture.
+class Framebuffer : public Target {
 public:
     explicit Framebuffer(glm::ivec2 size, bool withDepth = false, bool smooth = true);
 
-    void Use() const;                                                             // all drawing goes here
-    void Clear(glm::vec4 color) const;                                            // its depth, too
-    Pixels Read() const;                                                          // waits for the graphics card
-    void CopyTo(const Framebuffer& other, glm::ivec2 at, glm::ivec2 size) const;  // may change its size
-    void CopyToWindow(glm::ivec2 windowSize) const;                               // fills it
-
     Texture picture;
+
+private:
     std::vector<Texture> depth;  // one or none
-    GpuHandle id;
 };
 
 // Draws many rectangles with one call. T is a struct of glm::vec4, one for each rectangle; the vertex shader gets them

@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <cmath>
 
+namespace Workshop {
+
 using glm::vec3;
 
 vec3 SkyLight(vec3 sumOfWays, float number) {
@@ -78,4 +80,6 @@ float ShadowMap::Seen(vec3 point, float tolerance) const {
     const float u = at.x - static_cast<float>(x), v = at.y - static_cast<float>(y);
     return glm::mix(glm::mix(isFree(x, y), isFree(x + 1, y), u), glm::mix(isFree(x, y + 1), isFree(x + 1, y + 1), u),
                     v);
+}
+
 }

@@ -2,6 +2,8 @@
 
 #include "engine/picture/mesh.h"
 
+namespace Workshop {
+
 // The light of all photographs: one warm lamp to the upper left, and a soft sky, warmer on the lamp's side.
 
 // Change this with the light: then all that the cache keeps is made anew.
@@ -41,3 +43,5 @@ private:
     glm::vec3 right{0}, up{0};
     std::vector<float> heights;
 };
+
+}

@@ -9,6 +9,8 @@
 #include <algorithm>
 #include <cmath>
 
+namespace Workshop {
+
 using glm::vec2;
 using glm::vec3;
 
@@ -161,4 +163,6 @@ void Mesh::AddRing(const Paint& paint, float radius, float thickness, float arc,
         const vec3 position = out * radius + normal * thickness;
         return Painted(paint, position, normal, position);
     });
+}
+
 }

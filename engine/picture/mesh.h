@@ -11,6 +11,8 @@
 #include <string>
 #include <vector>
 
+namespace Workshop {
+
 // What photographs are taken of: painted shapes, in world units, their front towards the viewer (-z).
 
 enum class Finish { Matte, Gloss, Metal, Wood, Glow, Face, Floor, Table };  // as engine/picture/surface.cpp knows them
@@ -62,3 +64,5 @@ private:
     template <class Make>
     void AddGrid(int rows, int columns, const Look& look, const Make& make);
 };
+
+}

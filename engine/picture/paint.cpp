@@ -9,6 +9,7 @@
 
 // How each kind of renderer gives the painter its quads.
 
+using namespace Workshop;
 using glm::vec2;
 using glm::vec3;
 using glm::vec4;
@@ -23,6 +24,13 @@ static int HeadingOf(const Quat& rotation) {
     return (static_cast<int>(std::lround(shown)) + headings) % headings;
 }
 
+// The red of its blush lies over its glaze.
+vec4 Figure::Coat() const {
+    const vec4 below = vec4(glaze.red, glaze.green, glaze.blue, glaze.alpha) / 255.0f;
+    const float covered = blush + below.a * (1 - blush);
+    return {glm::mix(vec3(below), vec3(1.5f, 0.3f, 0.2f), covered > 0 ? blush / covered : 0), covered};
+}
+
 void Figure::Paint(Painter& painter) const {
     const auto* prints =
         recipe.empty() ? nullptr : painter.album.FindFigure(recipe, pose, HeadingOf(transform.Rotation()));
@@ -34,7 +42,8 @@ void Figure::Paint(Painter& painter) const {
     Painter::Quad quad = Painter::MakeQuad(prints->figure, painter.Place(place + Vec3(0, lift, 0)), scale, lean);
     quad.color = quad.upperColor = tint;
     quad.flash = {vec3(flashColor.red, flashColor.green, flashColor.blue) / 255.0f, flash};
-    painter.Add(Layer::Standing, quad, place.z, order);
+    quad.glaze = Coat();
+    painter.Add(Layer::Standing, quad, Depth(place), order);
     if (!shadow) return;
     quad = Painter::MakeQuad(prints->shadow, painter.Place({place.x, 0, place.z}), vec2(scale.x), 0);
     quad.color = quad.upperColor = tint;
@@ -55,7 +64,7 @@ void Sprite::Paint(Painter& painter) const {
         *corner = middle + *corner * vec2(1, onGround ? sightline.y : 1);
     quad.color = quad.upperColor = ToVector(color, glows && !onGround);
     const Layer ground = glows ? Layer::Lights : Layer::Ground;
-    painter.Add(onGround ? ground : Layer::Standing, quad, onGround ? 0 : place.z, order);
+    painter.Add(onGround ? ground : Layer::Standing, quad, onGround ? 0 : Depth(place), order);
 
     const Album::Print* below = shadow ? painter.album.Find("marks/shadow") : nullptr;
     if (!below) return;
@@ -107,8 +116,7 @@ static void AddBand(Painter& painter, const std::vector<BandPoint>& points, cons
                          place1 + side1,
                          {uv.x, v0, uv.z, v1},
                          glm::mix(from.color, to.color, t0),
-                         glm::mix(from.color, to.color, t1),
-                         vec4(0)},
+                         glm::mix(from.color, to.color, t1)},
                         look.depth, look.order);
             along += end - start;
             start = end;
@@ -125,7 +133,7 @@ void Line::Paint(Painter& painter) const {
         const float t = count > 1 ? static_cast<float>(i) / static_cast<float>(count - 1) : 0;
         band.push_back({painter.Place(point), glm::mix(startWidth, endWidth, t) * painter.pixelsPerUnit,
                         glm::mix(ToVector(color, glows), ToVector(endColor, glows), t)});
-        nearest = std::min(nearest, point.z);
+        nearest = std::min(nearest, Depth(point));
     }
     AddBand(
         painter, band, texture.empty() ? "lines/plain" : texture,
@@ -144,7 +152,7 @@ void Trail::Paint(Painter& painter) const {
         if (const double age = GameTime() - point.time; age > Clock::fixedStep)
             add(point.position, std::min(age, double{seconds}));
     add(transform.Position(), 0);
-    AddBand(painter, band, "lines/plain", {Layer::Standing, transform.Position().z, order});
+    AddBand(painter, band, "lines/plain", {Layer::Standing, Depth(transform.Position()), order});
 }
 
 void Particles::Paint(Painter& painter) const {
@@ -155,6 +163,6 @@ void Particles::Paint(Painter& painter) const {
         const float now = each.size * glm::mix(1.0f, endSize, age) * painter.pixelsPerUnit;
         Painter::Quad quad = Painter::MakeQuad(*print, painter.Place(each.position), vec2(now), each.turn);
         quad.color = quad.upperColor = glm::mix(ToVector(color, glows), ToVector(endColor, glows), age);
-        painter.Add(Layer::Standing, quad, each.position.z, order);
+        painter.Add(Layer::Standing, quad, Depth(each.position), order);
     }
 }

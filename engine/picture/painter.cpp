@@ -4,10 +4,7 @@
 
 #include <glm/common.hpp>
 
-glm::vec4 ToVector(Color color, bool glows) {
-    const glm::vec4 shares = glm::vec4(color.red, color.green, color.blue, color.alpha) / 255.0f;
-    return {glm::vec3(shares) * shares.a, glows ? 0 : shares.a};
-}
+namespace Workshop {
 
 Painter::Quad Painter::MakeQuad(const Album::Print& print, glm::vec2 foot, glm::vec2 scale, float degrees) {
     const float angle = glm::radians(degrees);
@@ -15,10 +12,10 @@ Painter::Quad Painter::MakeQuad(const Album::Print& print, glm::vec2 foot, glm::
     const glm::vec2 low = print.view.low * scale, high = print.view.high * scale;
     const auto corner = [&](float x, float y) { return foot + right * x + up * y; };
     return {corner(low.x, low.y), corner(high.x, low.y), corner(low.x, high.y), corner(high.x, high.y), print.uv,
-            glm::vec4(1),         glm::vec4(1),          glm::vec4(0)};
+            glm::vec4(1),         glm::vec4(1)};
 }
 
-Program Painter::MakeProgram(const char* result) {
+Program Painter::MakeProgram(const std::string& lastSteps) {
     return {R"(
 layout(location = 0) in vec4 lower;
 layout(location = 1) in vec4 upper;
@@ -26,28 +23,30 @@ layout(location = 2) in vec4 uv;
 layout(location = 3) in vec4 lowerTint;
 layout(location = 4) in vec4 upperTint;
 layout(location = 5) in vec4 covering;
+layout(location = 6) in vec4 coat;
 uniform vec2 halfFrame;
 out vec2 at;
 out vec4 tint;
-flat out vec4 flash;
+flat out vec4 flash, glaze;
 void main() {
     vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1);
     at = mix(uv.xy, uv.zw, corner);
     tint = corner.y > 0.5 ? upperTint : lowerTint;
     flash = covering;
+    glaze = coat;
     vec4 row = corner.y > 0.5 ? upper : lower;
     gl_Position = vec4((corner.x > 0.5 ? row.zw : row.xy) / halfFrame, 0.0, 1.0);
 })",
             std::string(R"(
 in vec2 at;
 in vec4 tint;
-flat in vec4 flash;
+flat in vec4 flash, glaze;
 uniform sampler2D album;
 out vec4 result;
 void main() {
     vec4 texel = texture(album, at);
-    result = )") +
-                result + ";\n}"};
+)") + lastSteps +
+                "\n}"};
 }
 
 void Painter::Begin(const Camera& camera, float newPixelsPerUnit) {
@@ -86,4 +85,6 @@ void Painter::Draw(glm::ivec2 frameSize) {
         SetBlend(blends[i]);
         rectangles.Draw(sorted);
     }
+}
+
 }

@@ -6,6 +6,8 @@
 
 class Camera;
 
+namespace Workshop {
+
 // Gathers what a frame shows of the world, and draws it: first what lies on the ground, then shadows, then light on
 // the ground, then everything that stands, far to near. Places are pixels from the middle of the frame.
 class Painter {
@@ -16,7 +18,8 @@ public:
         glm::vec2 lowerLeft, lowerRight, upperLeft, upperRight;
         glm::vec4 uv;
         glm::vec4 color, upperColor;  // multiply the picture; with an alpha of 0 they add to what is there
-        glm::vec4 flash;              // covers it by its alpha
+        glm::vec4 flash{0};           // covers it by its alpha
+        glm::vec4 glaze{0};           // the same, but light and shade of the picture stay
     };
 
     // A picture as it is seen from its foot, stretched, then turned about it.
@@ -35,7 +38,7 @@ public:
     glm::vec2 origin{0, 0};  // of the world, in whole pixels
 
 private:
-    static Program MakeProgram(const char* result);
+    static Program MakeProgram(const std::string& lastSteps);
 
     struct Entry {
         float depth;
@@ -48,10 +51,11 @@ private:
     };
     Batch layers[4];
     std::vector<Quad> sorted;
-    Program pictures =
-        MakeProgram("vec4(mix(texel.rgb * tint.rgb, flash.rgb * texel.a * tint.a, flash.a), texel.a * tint.a)");
-    Program shadows = MakeProgram("vec4(mix(vec3(1.0), texel.rgb, tint.a), 1.0)");
-    Rectangles rectangles{6};
+    Program pictures = MakeProgram(R"(
+        vec3 paint = mix(texel.rgb, glaze.rgb * (0.15 * texel.a + dot(texel.rgb, vec3(0.4, 0.5, 0.1))), glaze.a) * tint.rgb;
+        result = vec4(mix(paint, flash.rgb * texel.a * tint.a, flash.a), texel.a * tint.a);)");
+    Program shadows = MakeProgram("result = vec4(mix(vec3(1.0), texel.rgb, tint.a), 1.0);");
+    Rectangles rectangles{7};
 };
 
-glm::vec4 ToVector(Color color, bool glows = false);  // for Quad::color
+}

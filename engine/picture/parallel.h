@@ -5,6 +5,8 @@
 #include <thread>
 #include <vector>
 
+namespace Workshop {
+
 // Calls `work` with each number below `count`, on all cores at once, and returns when all is done.
 template <class Work>
 void InParallel(int count, const Work& work) {
@@ -15,4 +17,6 @@ void InParallel(int count, const Work& work) {
     std::vector<std::jthread> helpers(std::min(std::max(std::thread::hardware_concurrency(), 1u), 8u) - 1);
     for (std::jthread& helper : helpers) helper = std::jthread(run);
     run();
+}
+
 }

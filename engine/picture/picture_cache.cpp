@@ -7,6 +7,8 @@
 #include <filesystem>
 #include <fstream>
 
+namespace Workshop {
+
 namespace fs = std::filesystem;
 
 // A file holds the size of its content, then the packed content, which ends with a checksum of its own.
@@ -18,7 +20,10 @@ static fs::path CacheFolder() {
     return fs::temp_directory_path();
 }
 
-PictureCache::PictureCache() : folder(CacheFolder() / "lumbrook" / "pictures") {}
+PictureCache::PictureCache() : folder(CacheFolder() / "lumbrook" / "pictures") {
+    std::error_code ignored;
+    for (const auto& each : fs::directory_iterator(folder, ignored)) files.insert(each.path().filename());
+}
 
 std::optional<std::string> PictureCache::Load(const std::string& name) const {
     std::ifstream file(fs::path(folder) / name, std::ios::binary);
@@ -48,7 +53,12 @@ void PictureCache::Save(const std::string& name, const std::string& content) {
     std::error_code ignored;  // a full or read-only disk only costs time at the next start
     fs::create_directories(folder, ignored);
     const std::string subject = name.substr(0, name.rfind('-') + 1);
-    for (const auto& each : fs::directory_iterator(folder, ignored))
-        if (each.path().filename().string().starts_with(subject)) fs::remove(each.path(), ignored);
+    for (auto old = files.lower_bound(subject); old != files.end() && old->starts_with(subject);) {
+        fs::remove(fs::path(folder) / *old, ignored);
+        old = files.erase(old);
+    }
     std::ofstream(fs::path(folder) / name, std::ios::binary) << packed;
+    files.insert(name);
+}
+
 }

@@ -3,8 +3,11 @@
 #include <cstdint>
 #include <cstring>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
+
+namespace Workshop {
 
 // Keeps pictures, and the light of rooms, between two starts of the game, in the user's cache folder. Anything in there
 // may be missing, old or damaged; then it tells of nothing, and the picture is made again.
@@ -19,6 +22,7 @@ public:
 
 private:
     std::string folder;
+    std::set<std::string> files;
 };
 
 // Tells from what a picture was made. T has no gaps.
@@ -33,4 +37,6 @@ std::uint64_t Hash(const std::vector<T>& items) {
         hash ^= hash >> 32;
     }
     return hash;
+}
+
 }

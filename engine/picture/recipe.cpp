@@ -9,6 +9,8 @@
 
 #include <sstream>
 
+namespace Workshop {
+
 using glm::vec3;
 
 namespace {
@@ -300,4 +302,6 @@ Model Recipes::Build(const std::string& figure, const std::string& pose) const {
     std::vector<Line> lines = pawn;
     Guard(nullptr, "figure", [&] { lines = ReadLines(figure); });
     return Builder(*this, lines, pose).model;
+}
+
 }

@@ -5,6 +5,8 @@
 
 #include <map>
 
+namespace Workshop {
+
 // A figure as its recipe below assets/figures describes it. A recipe is a text; each line adds a shape:
 //
 //     stand foe .64                 a painted base of that radius: friend, foe; none; scenery has no outline either
@@ -45,3 +47,5 @@ public:
 private:
     std::map<std::string, Paint> paints;
 };
+
+}

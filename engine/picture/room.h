@@ -15,9 +15,12 @@ public:
     std::string theme = "meadow";    // a file below assets/rooms
     std::vector<std::string> cells;  // a text for each row, the farthest first: . floor, ~ water, = a bridge
     bool hasGate = true;
-    float gateOpen = 0;                // 0 to 1: its doors sink into the ground
-    std::vector<std::string> figures;  // who will appear here: photographed together with the room
+    float gateOpen = 0;                 // 0 to 1: its doors sink into the ground
+    std::vector<std::string> figures;   // who will appear here: photographed together with the room,
+    std::vector<std::string> pictures;  // and so are these, which sprites show
 };
+
+namespace Workshop {
 
 // How the rooms of a chapter look: a file below assets/rooms.
 struct RoomTheme {
@@ -30,3 +33,5 @@ struct RoomTheme {
     std::string print;                              // a picture on some of the cells
     Color printColor;
 };
+
+}

@@ -8,6 +8,8 @@
 
 #include <cmath>
 
+namespace Workshop {
+
 using glm::vec2;
 using glm::vec3;
 using glm::vec4;
@@ -101,4 +103,6 @@ RoomLight::RoomLight(Mesh& solid, const Area& board)
         solid.vertices[i].light = lights[i] + vec4(bounced + floor * (0.26f * std::max(-normal.z, 0.0f)), 0);
     }
     ground.assign(lights.begin() + static_cast<std::ptrdiff_t>(solid.vertices.size()), lights.end());
+}
+
 }

@@ -2,6 +2,8 @@
 
 #include "engine/picture/mesh.h"
 
+namespace Workshop {
+
 // The light that falls on the surfaces of a room, and on its ground.
 struct RoomLight {
     struct Area {  // of the ground: x and z
@@ -13,3 +15,5 @@ struct RoomLight {
     glm::ivec2 size;
     std::vector<glm::vec4> ground;  // row by row, the nearest first
 };
+
+}

@@ -6,6 +6,8 @@
 
 #include <cmath>
 
+namespace Workshop {
+
 using glm::vec2;
 using glm::vec3;
 
@@ -145,4 +147,6 @@ void RoomModel::AddBridge(glm::ivec2 low, glm::ivec2 high, const Recipes& recipe
             for (std::size_t i = first; i < solid.vertices.size(); ++i) solid.vertices[i].position += at;
             LeanBack(solid, first, at.z);
         }
+}
+
 }

@@ -3,6 +3,8 @@
 #include "engine/picture/recipe.h"
 #include "engine/picture/room.h"
 
+namespace Workshop {
+
 // What a room is built of, in world units; the middle of its nearest row lies at z = 0.
 struct RoomModel {
     RoomModel(const Room& room, const RoomTheme& theme, const Recipes& recipes);
@@ -26,3 +28,5 @@ private:
     std::vector<std::string> cells;
     int blocks = 0;
 };
+
+}

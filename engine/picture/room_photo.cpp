@@ -9,6 +9,8 @@
 #include <fmt/ranges.h>
 #include <glm/common.hpp>
 
+namespace Workshop {
+
 using glm::vec2;
 using glm::vec3;
 
@@ -161,8 +163,13 @@ void RoomPhoto::Take(const Room& room, const Recipes& recipes, float pixelsPerUn
     large.CopyTo(*picture, low - corner, high - low);
 }
 
-void RoomPhoto::CopyTo(const Framebuffer& frame, glm::ivec2 origin) const {
-    picture->CopyTo(frame, frame.picture.size / 2 + origin + corner, picture->picture.size);
+bool RoomPhoto::Covers(glm::ivec2 frameSize, glm::ivec2 origin) const {
+    const glm::ivec2 low = frameSize / 2 + origin + corner, high = low + picture->size;
+    return glm::all(glm::lessThanEqual(low, glm::ivec2(0))) && glm::all(glm::greaterThanEqual(high, frameSize));
+}
+
+void RoomPhoto::CopyTo(const Target& frame, glm::ivec2 origin) const {
+    picture->CopyTo(frame, frame.size / 2 + origin + corner, picture->size);
 }
 
 void RoomPhoto::PaintRest(const Room& room, Painter& painter) const {
@@ -186,4 +193,6 @@ void RoomPhoto::PaintRest(const Room& room, Painter& painter) const {
     const Vec3 at = place + Vec3(0, 0, (static_cast<float>(rows) - 0.5f) * Room::cellSize.y + 0.4f);
     const vec2 scale = vec2(1, 1 - room.gateOpen) * painter.pixelsPerUnit;
     painter.Add(Painter::Layer::Standing, Painter::MakeQuad(doors->figure, painter.Place(at), scale), at.z);
+}
+
 }

@@ -5,6 +5,8 @@
 #include "engine/picture/room.h"
 #include "engine/picture/surface.h"
 
+namespace Workshop {
+
 class Painter;
 struct RoomModel;
 
@@ -16,7 +18,8 @@ public:
     // Takes a new one if the room has changed. Returns whether it did.
     bool Update(const Room& room, const Recipes& recipes, float pixelsPerUnit, glm::ivec2 frameSize);
     // `origin` is where the frame shows the room's place, in pixels from the frame's middle.
-    void CopyTo(const Framebuffer& frame, glm::ivec2 origin) const;
+    bool Covers(glm::ivec2 frameSize, glm::ivec2 origin) const;
+    void CopyTo(const Target& frame, glm::ivec2 origin) const;
     void PaintRest(const Room& room, Painter& painter) const;  // what is not on the photograph: prints and doors
 
 private:
@@ -29,3 +32,5 @@ private:
     std::unique_ptr<Framebuffer> picture;
     glm::ivec2 corner{0, 0};  // its lower left, in pixels from the room's place
 };
+
+}

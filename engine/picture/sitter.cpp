@@ -8,6 +8,8 @@
 
 #include <cmath>
 
+namespace Workshop {
+
 using glm::vec2;
 using glm::vec3;
 using glm::vec4;
@@ -201,4 +203,6 @@ Pixels Sitter::Shadow(int heading, View& view) const {
     });
     Blur(texels, width);
     return CutOut(texels, width, radius, view);
+}
+
 }

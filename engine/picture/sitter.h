@@ -7,6 +7,8 @@
 
 #include <optional>
 
+namespace Workshop {
+
 // Figures are photographed once for each of these, and then drawn as pictures.
 constexpr int headings = 32;
 constexpr float photoScale = 61;  // pixels a unit: twice as many as the canvas has
@@ -37,3 +39,5 @@ private:
     };
     std::vector<Exposure> exposures;  // by vertex
 };
+
+}

@@ -6,6 +6,8 @@
 
 #include <cmath>
 
+namespace Workshop {
+
 using glm::vec2;
 using glm::vec4;
 
@@ -61,4 +63,6 @@ Photo Studio::Take(const Sitter& sitter, int heading) {
     photo.figure = small.Read();
     photo.shadow = sitter.Shadow(heading, photo.shadowView);
     return photo;
+}
+
 }

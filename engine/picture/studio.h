@@ -2,6 +2,8 @@
 
 #include "engine/picture/sitter.h"
 
+namespace Workshop {
+
 struct Photo {
     Pixels figure, shadow;        // the board is multiplied by the shadow
     View figureView, shadowView;  // what they show, in units from the figure's foot
@@ -19,3 +21,5 @@ private:
 
     static Program MakePrintProgram();
 };
+
+}

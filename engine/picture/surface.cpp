@@ -6,6 +6,8 @@
 
 #include <cmath>
 
+namespace Workshop {
+
 static const char* const vertexCode = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
@@ -111,4 +113,6 @@ void DrawSurface(const Program& program, const Mesh& mesh, const View& view, glm
     program.Set("exposure", Exposure());
     SetBlend(Blend::None);
     Triangles({3, 3, 3, 1, 3, 4}, mesh.vertices, mesh.corners).Draw();
+}
+
 }

@@ -3,6 +3,8 @@
 #include "engine/picture/gpu.h"
 #include "engine/picture/mesh.h"
 
+namespace Workshop {
+
 // Draws painted shapes as photographs show them.
 
 // The camera and all photographs look down at 58.7 degrees: a world point appears at (x, y * sightline.x + z * sightline.y).
@@ -19,3 +21,5 @@ struct View {  // what a photograph shows, in units
     glm::vec2 low, high;
 };
 void DrawSurface(const Program& program, const Mesh& mesh, const View& view, glm::vec3 eye);
+
+}

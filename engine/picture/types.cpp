@@ -3,11 +3,13 @@
 #include "engine/picture/recipe.h"
 #include "engine/picture/room.h"
 
+using namespace Workshop;
+
 void RegisterPicture(Types& types) {
-    types.Add<Renderer>().Fields<&Renderer::color, &Renderer::order>();
+    types.Add<Renderer>().Fields<&Renderer::color, &Renderer::order, &Renderer::nearer>();
     types.Add<Figure, Renderer>()
-        .Fields<&Figure::recipe, &Figure::pose, &Figure::flashColor, &Figure::flash, &Figure::lean, &Figure::lift,
-                &Figure::shadow>();
+        .Fields<&Figure::recipe, &Figure::pose, &Figure::flashColor, &Figure::flash, &Figure::glaze, &Figure::blush,
+                &Figure::lean, &Figure::lift, &Figure::shadow>();
     types.Add<Sprite, Renderer>()
         .Fields<&Sprite::picture, &Sprite::size, &Sprite::flipX, &Sprite::onGround, &Sprite::glows, &Sprite::shadow,
                 &Sprite::turn>();
@@ -32,7 +34,8 @@ void RegisterPicture(Types& types) {
                 &FlatShape::soft, &FlatShape::hole, &FlatShape::fade, &FlatShape::points, &FlatShape::depth,
                 &FlatShape::gaps, &FlatShape::gap>();
     types.Add<FlatPicture>().Fields<&FlatPicture::pixels, &FlatPicture::shapes>();
-    types.Add<Room>().Fields<&Room::theme, &Room::cells, &Room::hasGate, &Room::gateOpen, &Room::figures>();
+    types.Add<Room>()
+        .Fields<&Room::theme, &Room::cells, &Room::hasGate, &Room::gateOpen, &Room::figures, &Room::pictures>();
     types.Add<RoomTheme>()
         .Fields<&RoomTheme::cell, &RoomTheme::otherCell, &RoomTheme::groove, &RoomTheme::shallows, &RoomTheme::depths,
                 &RoomTheme::shore, &RoomTheme::waves, &RoomTheme::table, &RoomTheme::frame, &RoomTheme::wall,

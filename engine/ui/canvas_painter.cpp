@@ -1,5 +1,6 @@
 #include "engine/ui/canvas_painter.h"
 #include "engine/base/log.h"
+#include "engine/ui/text_layout.h"
 
 using glm::vec4;
 
@@ -87,11 +88,11 @@ vec4 paint() {  // v: part of the texture, colour; half size
             texture(picture, place - x + y) + texture(picture, place - x - y));
 })";
 
-static constexpr int sheetSize = 2048;
+static constexpr glm::ivec2 sheetSize{4096, 2048};  // holds all letters of a Chinese game
 
 static Texture EmptySheet() {
-    const std::vector<std::uint8_t> nothing(sheetSize * sheetSize);
-    return {{sheetSize, sheetSize}, Texture::Kind::Gray, nothing.data()};
+    const std::vector<std::uint8_t> nothing(sheetSize.x * sheetSize.y);
+    return {sheetSize, Texture::Kind::Gray, nothing.data()};
 }
 
 CanvasPainter::CanvasPainter(Drawing& drawing)
@@ -103,14 +104,26 @@ CanvasPainter::CanvasPainter(Drawing& drawing)
                {vertexCode, pictureCode}},
       rectangles(sizeof(Stamp) / sizeof(vec4)),
       glyphs(EmptySheet()) {
+    TryAll();
     drawing.onTop.Add({}, [this] { DrawAll(); });
+}
+
+// A program is translated when it first draws. That can take a twentieth of a second, so it does not wait for a fight.
+void CanvasPainter::TryAll() {
+    drawing.frame.Use();
+    SetBlend(Blend::Over);
+    for (const Program& program : programs) {
+        program.Use();
+        (&program == &programs[Picture] ? drawing.album.texture : glyphs).Bind();
+        rectangles.Draw(std::vector<Stamp>(1));  // without any size
+    }
 }
 
 void CanvasPainter::DrawAll() {
     for (const Placed& each : Service<Interface>().Graphics())
         if (each.alpha > 0) Guard(each.graphic, "Paint", [&] { each.graphic->Paint(*this, each); });
 
-    drawing.frame->Use();  // a figure may have been photographed meanwhile
+    drawing.frame.Use();  // a figure may have been photographed meanwhile
     SetBlend(Blend::Over);
     for (const Batch& batch : batches) {
         const Program& program = programs[batch.kind];
@@ -121,6 +134,20 @@ void CanvasPainter::DrawAll() {
         rectangles.Draw(batch.stamps);
     }
     batches.clear();
+    DrawAhead();
+}
+
+// A few letters for later, since a new panel may need a hundred at once.
+void CanvasPainter::DrawAhead() {
+    Glyphs& all = Service<Glyphs>();
+    std::size_t at = 0;
+    for (int drawn = 0; drawn < 4 && at < all.ahead.size();) {
+        const char32_t letter = NextLetter(all.ahead, at);
+        if (letter < ' ' || letters.contains(letter) || all.Find(letter).blank) continue;
+        FindLetter(letter);
+        ++drawn;
+    }
+    all.ahead.erase(0, at);
 }
 
 static bool Overlap(const RectTransform::Corners& one, const RectTransform::Corners& other) {
@@ -190,13 +217,16 @@ void CanvasPainter::DrawPicture(const Placed& at, const Corners& box, const Text
 }
 
 void CanvasPainter::DrawLetter(const Placed& at, Vec2 start, float size, char32_t letter, const Ink& ink) {
-    auto known = letters.find(letter);
-    if (known == letters.end()) {
-        const Glyphs::Drawing drawn = Service<Glyphs>().Draw(letter);
-        known = letters.emplace(letter, Keep(drawn.field, drawn.min, drawn.max)).first;
-    }
-    const Spot& spot = known->second;
+    const Spot& spot = FindLetter(letter);
     DrawGlyph(at, {start + spot.min * size, start + spot.max * size}, spot, size / Glyphs::letterSize, ink);
+}
+
+const CanvasPainter::Spot& CanvasPainter::FindLetter(char32_t letter) {
+    const auto known = letters.find(letter);
+    if (known != letters.end()) return known->second;
+    const Glyphs::Drawing drawn = Service<Glyphs>().Draw(letter);
+    const Spot spot = Keep(drawn.field, drawn.min, drawn.max);
+    return letters[letter] = spot;
 }
 
 void CanvasPainter::DrawIcon(const Placed& at, const Corners& box, const std::string& name, const Ink& ink,
@@ -219,17 +249,18 @@ void CanvasPainter::DrawGlyph(const Placed& at, const Corners& box, const Spot& 
 }
 
 CanvasPainter::Spot CanvasPainter::Keep(const DistanceField& field, Vec2 min, Vec2 max) {
-    if (free.x + field.size.x >= sheetSize) {
+    if (free.x + field.size.x >= sheetSize.x) {
         free = {1, free.y + rowHeight + 1};
         rowHeight = 0;
     }
-    if (free.y + field.size.y >= sheetSize) {  // full: start again, and draw a wrong letter for one frame
+    if (free.y + field.size.y >= sheetSize.y) {  // full: start again, and draw a wrong letter for one frame
         letters.clear();
         icons.clear();
+        Service<Glyphs>().ahead.clear();
         free = {1, 1};
     }
     glyphs.Write(free, field.size, field.distances.data());
-    const Vec2 start = Vec2(free) / float(sheetSize), end = Vec2(free + field.size) / float(sheetSize);
+    const Vec2 start = Vec2(free) / Vec2(sheetSize), end = Vec2(free + field.size) / Vec2(sheetSize);
     free.x += field.size.x + 1;
     rowHeight = std::max(rowHeight, field.size.y);
     return {{start.x, end.y, end.x, start.y}, min, max};  // the top row comes first

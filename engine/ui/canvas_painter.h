@@ -41,10 +41,13 @@ private:
         glm::vec4 part;
         Vec2 min, max;  // em
     };
+    void TryAll();
     void DrawAll();
+    void DrawAhead();
     void Add(Kind kind, const Texture* texture, const Placed& at, const Corners& box, float margin,
              std::initializer_list<glm::vec4> values);
     void DrawGlyph(const Placed& at, const Corners& box, const Spot& spot, float unitsPerPixel, const Ink& ink);
+    const Spot& FindLetter(char32_t letter);
     Spot Keep(const DistanceField& field, Vec2 min, Vec2 max);
 
     Drawing& drawing;

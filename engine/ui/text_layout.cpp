@@ -3,7 +3,7 @@
 
 static constexpr float lineHeight = 1.25f;  // em
 
-static char32_t NextLetter(std::string_view text, std::size_t& at) {  // of UTF-8; a broken byte counts for itself
+char32_t NextLetter(std::string_view text, std::size_t& at) {
     const auto byte = [&](std::size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0; };
     const unsigned first = byte(at);
     const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : 0;

@@ -1,8 +1,10 @@
 #include "engine/picture/picture.h"
 #include "engine/base/assets.h"
 #include "engine/base/random.h"
+#include "engine/picture/album.h"
 #include "engine/picture/flat_picture.h"
 #include "engine/picture/gpu.h"
+#include "engine/picture/outline.h"
 #include "engine/picture/picture_cache.h"
 #include "engine/picture/recipe.h"
 #include "engine/picture/room.h"
@@ -34,7 +36,7 @@ protected:
 
 TEST_F(PictureTest, AssetsAreWhole) {
     const TestWorld world;  // fails on every complaint
-    const Recipes recipes;
+    const Workshop::Recipes recipes;
     const auto forEach = [](const char* kind, const auto& check) {
         const fs::path top = fs::path("assets") / kind;
         for (const fs::path& file : fs::recursive_directory_iterator(top))
@@ -43,13 +45,13 @@ TEST_F(PictureTest, AssetsAreWhole) {
     forEach("figures", [&](const std::string& name) {
         EXPECT_LT(recipes.Build(name, "").mesh.vertices.size(), 20000u) << name << " takes long to photograph";
     });
-    forEach("pictures", [](const std::string& name) { DrawFlat(name); });
+    forEach("pictures", [](const std::string& name) { Workshop::DrawFlat(name); });
     forEach("rooms", [&](const std::string& name) {
-        RoomTheme theme;
+        Workshop::RoomTheme theme;
         Service<Assets>().LoadInto(theme, "rooms/" + name + ".json");
         for (const std::string& paint : {theme.frame, theme.wall, theme.otherWall}) recipes.FindPaint(paint);
         recipes.Build(theme.gate, "");
-        if (!theme.print.empty()) DrawFlat(theme.print);
+        if (!theme.print.empty()) Workshop::DrawFlat(theme.print);
     });
 }
 
@@ -64,7 +66,7 @@ TEST_F(PictureTest, RecipesTellWhatIsWrongAndShowTheRest) {
         {"ball berry at 0,x,0", "expected a number"},      {"ball berry size", "there is nothing after size"},
         {"ball berry wide 3", "there is no setting wide"}, {"turn berry : .3,0", "a profile needs two points"},
     };
-    const Recipes recipes;
+    const Workshop::Recipes recipes;
     for (const auto& [line, complaint] : cases) {
         std::ofstream(folder / "figures" / "odd.txt") << line << "\nball berry\n";
         EXPECT_GT(recipes.Build("odd", "").mesh.vertices.size(), 100u);
@@ -76,7 +78,7 @@ TEST_F(PictureTest, RecipesTellWhatIsWrongAndShowTheRest) {
 }
 
 TEST_F(PictureTest, CacheTrustsNoDamagedFile) {
-    PictureCache cache;
+    Workshop::PictureCache cache;
     EXPECT_FALSE(cache.Load("owl.3-aa"));
     const std::string content(5000, 'x');
     cache.Save("owl.3-aa", content);
@@ -96,6 +98,38 @@ TEST_F(PictureTest, CacheTrustsNoDamagedFile) {
 
     cache.Save("owl.3-bb", content);  // the recipe has changed
     EXPECT_FALSE(fs::exists(file));
+}
+
+TEST_F(PictureTest, NobodyVanishesWhenTheAlbumIsFull) {
+    Stage stage({.picture = {1, 1}});
+    stage.Root();
+    Workshop::Album album(256);  // has room for some ten photographs
+    const char* const all[] = {"bomb", "coin", "heart"};
+    for (int frame = 0; frame < 16; ++frame) {
+        album.BeginFrame(1);
+        for (int i = 0; i < 3; ++i) {
+            const bool isSeen = album.FindFigure(all[i], "", frame % Workshop::headings) != nullptr;
+            EXPECT_EQ(isSeen, frame >= i) << all[i] << " in frame " << frame;
+        }
+    }
+}
+
+TEST(DistanceField, TellsHowFarTheOutlineIs) {
+    constexpr int finer = 3, width = 40;
+    constexpr float radius = 10;  // of a disc, in pixels of the field
+    std::vector<std::uint8_t> coverage;
+    const auto distance = [](int i, int across) {  // into the disc, in the same
+        return radius - glm::distance(glm::vec2(i % across, i / across) + 0.5f, glm::vec2(across) / 2.0f) * width /
+                            float(across);
+    };
+    for (int i = 0; i < width * width * finer * finer; ++i)
+        coverage.push_back(std::clamp(distance(i, width * finer) * finer + 0.5f, 0.0f, 1.0f) * 255);
+    const DistanceField field = MakeDistanceField(coverage, glm::ivec2(width * finer), finer);
+    ASSERT_EQ(field.size, glm::ivec2(width));
+    for (int i = 0; i < width * width; ++i) {
+        const float expected = std::clamp(distance(i, width), -9.0f, 9.0f);
+        EXPECT_NEAR((field.distances[i] - 128) * 9.0f / 127, expected, 0.15f) << i % width << ' ' << i / width;
+    }
 }
 
 TEST(Camera, FindsTheGroundBelowAPointOfTheScreen) {

@@ -1,6 +1,7 @@
 #include "game/data/tables/localization.h"
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
+#include "engine/picture/glyphs.h"
 
 #include <sstream>
 
@@ -40,6 +41,9 @@ void Localization::Load(const std::string& name) {
             Guard(nullptr, "texts", [&] { AddTexts(assets.Load(path), path, name); });
         }
     });
+    std::string& ahead = Service<Glyphs>().ahead;
+    ahead.clear();
+    for (const auto& [key, text] : texts) ahead += text;
 }
 
 // The header of a language's column, or of the default one. A header may hold several names: "German|de".
