@@ -44,7 +44,6 @@ namespace Prefabs {
 constexpr auto heroBar = "hero bar";
 constexpr auto monsterBar = "monster bar";
 constexpr auto monster = "prefabs/monsters/{}.json";  // number of its model
-constexpr auto warning = "warning";                   // on the floor, where somebody will appear
 constexpr auto charge = "charge aura";
 constexpr auto bossCharge = "boss charge aura";
 constexpr auto lightning = "lightning";

@@ -14,6 +14,7 @@ constexpr auto ability = "ability/{}";       // its id: gained, or at work
 constexpr auto collected = "collected/{}";   // DropKind
 constexpr auto obstacle = "point/obstacle";  // one breaks
 constexpr auto bossEntrance = "boss entrance";
+constexpr auto warning = "warning";  // on the floor, where somebody or something comes down
 }
 
 namespace Pictures {

@@ -85,6 +85,7 @@ void BoardBuilder::OpenExit() {
     Room& room = *gameObject.Get<Room>();
     Tweens::Start(this).Append(ValueTo(Ref(room), &Room::gateOpen, 1.0f).In(0.6f));
     if (const auto lock = gameObject.Find(Parts::lock)) lock->SetActive(false);
+    if (const auto light = gameObject.Find(Parts::gateLight)) light->SetActive(true);
     if (controller.GetLevel() >= 1) SoundManager::PlaySound(Sounds::exitOpens);
 }
 

@@ -146,6 +146,7 @@ void Leap(Monster& monster, float seconds, int attack, bool anywhere) {
         if (GameUtil::GetClipLength(monster.animator, clip) == 0) return;
         monster.PlayClip(clip, seconds);
     }
+    EffectPlayer::WarnAt(target, seconds);
     GameUtil::LookAt(monster.transform, target);
     monster.hitCollider->SetEnabled(false);
     Timeline& leap = Tweens::Start(monster.gameObject);

@@ -7,19 +7,12 @@
 #include "game/combat/monsters/monster_steps.h"
 #include "game/combat/monsters/mover.h"
 #include "game/combat/names.h"
-#include "game/core/effects/pooled_effect_group.h"
+#include "game/core/effects/effect_player.h"
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"
 #include "game/run/board_builder.h"
 
 constexpr float warningTime = 0.5f;  // seconds that the floor tells before somebody appears
-
-// On the floor, for so long, whatever becomes of the monster.
-static void ShowWarning(Vec3 place, float seconds) {
-    const auto mark = ObjectPool::Spawn(Prefabs::warning, PooledEffectGroup::get_Instance().effectHolder,
-                                        GameUtil::WithY(place, 0.35f));
-    if (mark) Tweens::Start(mark).Interval(seconds).Callback([mark] { ObjectPool::Recycle(*mark); });
-}
 
 static void WarpTo(Monster& monster, Vec3 place) {
     monster.StopActions();
@@ -31,7 +24,7 @@ void WarpToCenter(Monster& monster) { WarpTo(monster, BoardBuilder::get_Instance
 void DelayedWarp(Monster& monster, float seconds) {
     const Vec3 target = monster.PickMovePoint();
     if (seconds <= 0) return WarpTo(monster, target);
-    ShowWarning(target, seconds);
+    EffectPlayer::WarnAt(target, seconds);
     Tweens::Start(monster.gameObject).Interval(seconds).Callback([=, &monster] { WarpTo(monster, target); });
 }
 
@@ -56,7 +49,7 @@ void Monster::AppearAfter(float seconds, const std::string& clip) {
     gameObject.SetActive(false);
     Tweens::Start(gameObject)
         .Interval(std::max(seconds - warningTime, 0.0f))
-        .Callback([place] { ShowWarning(place, warningTime + 0.3f); })
+        .Callback([place] { EffectPlayer::WarnAt(place, warningTime + 0.3f); })
         .Interval(std::min(seconds, warningTime))
         .OnKill([clip, self = Ref(*this)] {
             if (!self) return;

@@ -5,10 +5,12 @@
 #include "engine/picture/picture.h"
 #include "game/combat/names.h"
 #include "game/combat/units/damage_zone.h"
+#include "game/core/effects/effect_player.h"
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
 #include "game/framework/event_bus.h"
+#include "game/run/names.h"
 
 #include <glm/geometric.hpp>
 
@@ -29,6 +31,7 @@ void LobbedBomb::Lob() {
     gravity = std::min(2 * speed * speed * fall / (distance * distance), maxGravity);
     climb = std::sqrt(2 * gravity * height);
     flightTime = distance / speed;
+    if (explodes && gameObject.layer == Layers::monsterShot) EffectPlayer::WarnAt(targetPoint, flightTime);
 }
 
 void LobbedBomb::FixedUpdate() {

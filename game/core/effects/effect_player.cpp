@@ -52,3 +52,8 @@ Ref<GameObject> EffectPlayer::PlayById(int ability, Ref<GameObject> hero) {
     const std::string name = fmt::format(Effects::ability, ability);
     return ObjectPool::Has(name) ? PlayByName(name, hero) : nullptr;
 }
+
+void EffectPlayer::WarnAt(Vec3 place, float seconds) {
+    const auto ring = ObjectPool::Spawn(Effects::warning, FreeEffects(), {place.x, 0.35f, place.z});
+    if (ring) Tweens::Start(ring).Interval(seconds).Callback([ring] { ObjectPool::Recycle(*ring); });
+}

@@ -45,4 +45,6 @@ public:
     static Ref<GameObject> PlayIfRegistered(UnitFx kind, Ref<GameObject> target);
     static Ref<GameObject> PlayAtPosition(UnitFx kind, Vec3 position);
     static Ref<GameObject> PlayById(int ability, Ref<GameObject> hero);  // one that is gained or at work
+
+    static void WarnAt(Vec3 place, float seconds);  // a ring on the floor: something comes down there
 };

@@ -70,7 +70,7 @@ void App::ShareScreenshot() {
         const std::string file = Application::PersistentPath() + "/screenshot.png";
         Drawing& drawing = Service<Drawing>();
         drawing.Draw();
-        SavePng(file, drawing.frame->Read());
+        SavePng(file, drawing.frame.Read());
         ShareImage(file);
     });
 }

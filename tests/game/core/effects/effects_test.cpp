@@ -107,3 +107,28 @@ TEST(ObjectPool, MakesNothingNewInALongFight) {
     EXPECT_GT(fight(5), 0);
     EXPECT_EQ(fight(10), 0);
 }
+
+TEST(StatusLook, GlazesTheFigureAndLinesUpItsMarks) {
+    TestWorld world;
+    GameObject& unit = world.SpawnJson(R"({
+        "children": {
+            "Body": { "Figure": {} },
+            "Bar": { "position": [0, 3, 0], "ValueBar": {} },
+            "Burn": { "StatusLook": { "glaze": "FF8A2BA0", "mark": "Mark" }, "children": { "Mark": {} } },
+            "Frost": { "StatusLook": { "glaze": "8FDCFFC0", "mark": "Mark" }, "children": { "Mark": {} } }
+        }
+    })");
+    const Figure& figure = *unit.GetInChildren<Figure>();
+    const auto markOf = [&](const char* status) { return unit.Find(status)->Find("Mark")->transform.Position(); };
+    world.Run(0.02s);
+    EXPECT_GT(figure.glaze.alpha, 0);
+    EXPECT_GT(markOf("Frost").x - markOf("Burn").x, 0.9f);
+
+    unit.Find("Frost")->SetActive(false);
+    world.Run(0.02s);
+    EXPECT_EQ(figure.glaze, (Color{0xFF, 0x8A, 0x2B, 0xA0}));  // the other one still burns
+    EXPECT_EQ(markOf("Burn").x, 0);
+    EXPECT_GT(markOf("Burn").y, 3);
+    unit.Find("Burn")->SetActive(false);
+    EXPECT_EQ(figure.glaze.alpha, 0);
+}
