@@ -57,12 +57,17 @@ void BoardBuilder::BuildCells() {
         return block;
     };
     Room& room = *gameObject.Get<Room>();
+    const Figures* ofTheme = themeObstacles.Find(room.theme);
+    const auto findObstacle = [&](char sign) {
+        const std::string* figure = ofTheme ? ofTheme->Find({sign}) : nullptr;
+        return figure ? figure : obstacles.Find({sign});
+    };
     room.cells = map;
     for (int row = 0; row < rows; ++row)
         for (int column = 0; column < columns; ++column) {
             char& sign = room.cells[rows - 1 - row].at(column);
             if (sign == '~') addBlock(Prefabs::water, {row, column});
-            if (const std::string* figure = obstacles.Find({sign}))
+            if (const std::string* figure = findObstacle(sign))
                 addBlock(Prefabs::obstacle, {row, column}).GetInChildren<Figure>()->recipe = *figure;
             if (sign != '~' && sign != '=') sign = '.';
         }

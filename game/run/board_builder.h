@@ -26,8 +26,10 @@ public:
     // From the room's prefab. The map has a text for each row, the farthest first: . floor, ~ water, = bridge, digits
     // where monsters may start, letters for obstacles.
     std::vector<std::string> map;
-    std::vector<std::string> layouts;                // the digits of each, in the order of the room's monsters
-    OrderedMap<std::string, std::string> obstacles;  // figures by their letters
+    std::vector<std::string> layouts;                      // the digits of each, in the order of the room's monsters
+    using Figures = OrderedMap<std::string, std::string>;  // by their letters
+    Figures obstacles;
+    OrderedMap<std::string, Figures> themeObstacles;  // in their place, where the room has this theme
 
     bool monstersStandStill = false;
     bool monstersArePlain = false;  // as strong as their rows say, without rare drops

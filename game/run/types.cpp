@@ -5,7 +5,8 @@
 #include "game/run/run_rows.h"
 
 void RegisterRun(Types& types) {
-    types.Add<BoardBuilder>().Fields<&BoardBuilder::map, &BoardBuilder::layouts, &BoardBuilder::obstacles>();
+    types.Add<BoardBuilder>()
+        .Fields<&BoardBuilder::map, &BoardBuilder::layouts, &BoardBuilder::obstacles, &BoardBuilder::themeObstacles>();
     types.Add<RoomConfig>()
         .Fields<&RoomConfig::chapter, &RoomConfig::kind, &RoomConfig::prefabNumber>()
         .Fields<&RoomConfig::layout, &RoomConfig::bossGroups>();

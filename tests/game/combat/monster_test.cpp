@@ -84,9 +84,9 @@ TEST(MonsterTest, EveryKindFights) {
 
 TEST(MonsterTest, BodiesAreAsWideAsTheirPaintedBases) {
     Arena world;
-    const auto check = [recipes = Recipes()](const Unit& unit) {
+    const auto check = [recipes = Workshop::Recipes()](const Unit& unit) {
         const std::string& recipe = unit.gameObject.GetInChildren<Figure>()->recipe;
-        const Model model = recipes.Build(recipe, "");
+        const Workshop::Model model = recipes.Build(recipe, "");
         float radius = 0;
         for (std::size_t i = 0; i < model.baseVertices; ++i)
             radius = std::max(radius, std::hypot(model.mesh.vertices[i].position.x, model.mesh.vertices[i].position.z));

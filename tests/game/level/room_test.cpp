@@ -1,6 +1,7 @@
-#include "engine/picture/room.h"
 #include "engine/physics/navigation.h"
 #include "engine/physics/physics.h"
+#include "engine/picture/picture.h"
+#include "engine/picture/room.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/entity_list.h"
 #include "game/combat/units/damage_zone.h"
@@ -35,6 +36,14 @@ TEST_F(RoomTest, ItsMapDecidesWhereOneCanWalk) {
             EXPECT_EQ(Service<NavBoard>().IsFree(place), isFree) << row << ' ' << column;
         }
     EXPECT_EQ(BoardBuilder::CellToWorld({16, 10}), Vec3(10, 0, 37.44f));
+}
+
+TEST_F(RoomTest, ItsThemeDecidesWhatStandsThere) {
+    GameObject& ruins = world.SpawnJson(R"({ "from": "prefabs/rooms/stockyard.json", "Room": { "theme": "ruins" } })");
+    ruins.Get<BoardBuilder>()->Setup(*level.currentRoom, false);
+    std::set<std::string> figures;
+    for (const auto& each : ruins.GetAllInChildren<Figure>()) figures.insert(each->recipe);
+    EXPECT_EQ(figures, (std::set<std::string>{"barrel", "column", "crate"}));  // on the meadow there are pines
 }
 
 TEST_F(RoomTest, WallsKeepTheHeroInUntilItIsCleared) {
