@@ -7,7 +7,7 @@
 #include "engine/ui/ui.h"
 #include "game/combat/monsters/entity_list.h"
 #include "game/run/board_builder.h"
-#include "game/ui/panel_manager.h"
+#include "game/screens/gallery.h"
 
 #include <glm/common.hpp>
 
@@ -21,6 +21,7 @@
 //     key Escape                   also hold and let
 //     spawn prefabs/x.json 0 0 5   at the origin if it says no place; what belongs on a canvas gets there
 //     monster 6 0 12               one of that kind joins the fight at x 0, z 12
+//     panel Gift                   opens it, filled with the example beside its prefab
 //     set hero { "Figure": { "recipe": "owl" } }   whatever a prefab can say
 //     view 5 0 2                   the camera sees 5 units up and down from x 0, z 2
 //     picture file.png
@@ -165,7 +166,7 @@ void Stage::Play(const std::string& script) {
         {"spawn", SpawnIt},
         {"monster", AddMonster},
         {"set", Set},
-        {"panel", [](Stage&, Words& words) { PanelManager::PushPanel(Value(words.Rest()).As<PanelId>()); }},
+        {"panel", [](Stage&, Words& words) { OpenExample(Value(words.Rest()).As<PanelId>()); }},
         {"view", View},
         {"picture", Strip},
         {"strip", Strip},

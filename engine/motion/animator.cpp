@@ -1,6 +1,7 @@
 #include "engine/motion/animator.h"
 #include "engine/base/clock.h"
 #include "engine/scene/wired_event.h"
+#include "engine/ui/ui.h"
 
 #include <fmt/format.h>
 
@@ -46,6 +47,8 @@ float Animator::StateSpeed(int layer) const {
 }
 
 void Animator::OnEnable() {
+    const auto canvas = gameObject.GetInParents<Canvas>();
+    isOnScreen = canvas && !canvas->inWorld;
     parameters.clear();
     trigger.clear();
     for (Layer& each : layers) Enter(each, nullptr, 0);
@@ -85,7 +88,7 @@ void Animator::Show(Layer& layer) {
 
 void Animator::Animate() {
     const Clock& clock = Service<Clock>();
-    const float seconds = (unscaled ? clock.unscaledDelta : clock.delta) * speed;
+    const float seconds = (unscaled || isOnScreen ? clock.unscaledDelta : clock.delta) * speed;
     if (!trigger.empty()) Play(std::exchange(trigger, ""));
     for (Layer& each : layers)
         if (each.clip) Advance(each, seconds);
@@ -171,11 +174,13 @@ Animator::Moved Animator::Bind(const std::string& key) {
         if (each->type.name != name.substr(0, dot)) continue;
         void* object = dynamic_cast<void*>(each.get());
         const Type::Field* field = each->type.FindField(object, name.substr(dot + 1));
-        if (!field || !field->get) break;
+        Value rest;
+        if (!field || !field->kind->copy) break;
+        field->kind->copy(field->find(object), rest);
         return {[=, component = Ref<Component>(*each)](const Value& now) {
-                    if (component) field->read(object, now, {"clip"});
+                    if (component) field->Read(object, now, {"clip"});
                 },
-                field->get(object)};
+                rest};
     }
     ThrowBadData("there is no such field");
 }

@@ -14,7 +14,7 @@ public:
     std::string clips;  // file below assets, "clips/bat.json"
     std::string defaultState = "idle";
     float speed = 1;
-    bool unscaled = false;  // runs on while the game is paused
+    bool unscaled = false;  // runs on while the game is paused, as all do that stand on the screen's canvas
 
     void Play(const std::string& state, float fromShare = 0);  // unknown states change nothing but the log
     std::string State(int layer = 0) const;                    // empty when nothing plays there
@@ -66,4 +66,5 @@ private:
     std::map<std::string, float> parameters;
     std::map<std::string, Moved> moved;
     std::string trigger;
+    bool isOnScreen = false;
 };

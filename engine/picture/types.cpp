@@ -24,11 +24,7 @@ void RegisterPicture(Types& types) {
                 &Particles::spin, &Particles::endSize, &Particles::gravity, &Particles::radius, &Particles::cone,
                 &Particles::endColor, &Particles::glows, &Particles::playOnEnable>()
         .Methods<&Particles::Play, &Particles::Stop>();
-    types.Add<Finish>()
-        .Members<Finish::Matte, Finish::Gloss, Finish::Metal, Finish::Wood, Finish::Glow, Finish::Face, Finish::Floor,
-                 Finish::Table>();
     types.Add<PaintRow>().Fields<&PaintRow::color, &PaintRow::finish>();
-    types.Add<FlatShape::Kind>().Members<FlatShape::Kind::Disc, FlatShape::Kind::Box, FlatShape::Kind::Star>();
     types.Add<FlatShape>()
         .Fields<&FlatShape::kind, &FlatShape::at, &FlatShape::size, &FlatShape::turn, &FlatShape::color,
                 &FlatShape::soft, &FlatShape::hole, &FlatShape::fade, &FlatShape::points, &FlatShape::depth,

@@ -9,8 +9,18 @@ WiredCall FindCall(Ref<GameObject> object, const std::string& method) {
     ThrowBadData("nobody has the method " + method);
 }
 
+static void AddNumbers(const Ref<GameObject>& object, Value::List& to) {
+    if (!object) return;
+    AddNumbers(object->Parent(), to);
+    for (const auto& each : object->Components())
+        if (const auto* cell = dynamic_cast<const Numbered*>(each.get()); cell && cell->index >= 0)
+            to.push_back(cell->index);
+}
+
 void WiredCall::Send() const {
-    if (component) Guard(component.Get(), method->name, [this] { method->Call(*component, arguments); });
+    Value::List all = arguments;
+    AddNumbers(from, all);
+    if (component) Guard(component.Get(), method->name, [&] { method->Call(*component, std::move(all)); });
 }
 
 void Read(const Value& from, WiredCall& to, const Place& at) {
@@ -27,6 +37,7 @@ void Read(const Value& from, WiredCall& to, const Place& at) {
     }
     to = FindCall(object, method);
     to.arguments = std::move(arguments);
+    to.from = at.object;
 }
 
 void Read(const Value& from, WiredEvent& to, const Place& at) { Read(from, to.wired, at); }

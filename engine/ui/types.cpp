@@ -15,13 +15,8 @@ void RegisterInterface(Types& types) {
     types.Add<CanvasGroup>().Fields<&CanvasGroup::alpha, &CanvasGroup::interactable, &CanvasGroup::blocksTouches>();
 
     types.Add<Graphic>().Fields<&Graphic::color, &Graphic::blocksTouches>();
-    types.Add<Image::Fill>()
-        .Members<Image::Fill::None, Image::Fill::Horizontal, Image::Fill::Vertical, Image::Fill::Radial>();
     types.Add<Image, Graphic>()
         .Fields<&Image::sprite, &Image::fill, &Image::fillAmount, &Image::keepsProportions, &Image::flipX>();
-    types.Add<Text::Align>().Members<Text::Align::Left, Text::Align::Center, Text::Align::Right>();
-    types.Add<Text::VerticalAlign>()
-        .Members<Text::VerticalAlign::Top, Text::VerticalAlign::Middle, Text::VerticalAlign::Bottom>();
     types.Add<Text, Graphic>()
         .Fields<&Text::text, &Text::size, &Text::align, &Text::verticalAlign, &Text::outline, &Text::outlineColor,
                 &Text::wraps, &Text::smallestSize, &Text::spacing, &Text::grows>();
@@ -35,7 +30,6 @@ void RegisterInterface(Types& types) {
     types.Add<ScrollView>()
         .Fields<&ScrollView::content, &ScrollView::horizontal, &ScrollView::vertical, &ScrollView::snap>();
     types.Add<Mask>();
-    types.Add<LayoutKind>().Members<LayoutKind::Horizontal, LayoutKind::Vertical, LayoutKind::Grid>();
     types.Add<Layout>()
         .Fields<&Layout::kind, &Layout::spacing, &Layout::cell, &Layout::padding, &Layout::fitsContent,
                 &Layout::centered>();

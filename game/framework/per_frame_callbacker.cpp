@@ -122,7 +122,7 @@ void PerFrameCallbacker::RunPosted() {
 }
 
 void PerFrameCallbacker::RunTimers(float delta) {
-    const float scaledDelta = delta * Service<Clock>().timeScale;
+    const float scaledDelta = delta * Service<Clock>().TimeScale();
     for (auto timer = timers.end(); timer != timers.begin();) {
         --timer;
         timer->remaining -= timer->scaled ? scaledDelta : delta;

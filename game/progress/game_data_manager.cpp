@@ -5,6 +5,7 @@
 #include "game/progress/config_table_loader.h"
 #include "game/progress/names.h"
 #include "game/services/analytics.h"
+#include "game/ui/names.h"
 
 #include <algorithm>
 

@@ -4,8 +4,8 @@
 #include "game/progress/reward_grant.h"
 
 static RewardCell CellOf(const RewardEntry& reward) {
-    if (reward.kind == RewardKind::Coins) return {"icons/acorn", Localization::Get("coins"), reward.count};
-    if (reward.kind == RewardKind::Gems) return {"icons/cut-diamond", Localization::Get("gems"), reward.count};
+    if (reward.kind == RewardKind::Coins) return {"icons/acorn", Localization::Get("item_101"), reward.count};
+    if (reward.kind == RewardKind::Gems) return {"icons/cut-diamond", Localization::Get("item_102"), reward.count};
     const RewardInfo info = GameDataManager::GetRewardInfo(PlayerItem(RewardItem(reward.id)));
     return {info.icon, info.name, reward.count};
 }

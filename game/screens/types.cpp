@@ -1,7 +1,9 @@
 #include "engine/ui/controls.h"
 #include "game/screens/battle_hud.h"
+#include "game/screens/gallery.h"
 
 void RegisterScreens(Types& types) {
+    types.Add<Gallery>().Fields<&Gallery::page>();
     types.Add<BattleHud>()
         .Fields<&BattleHud::healthBar, &BattleHud::roomBar, &BattleHud::healthText, &BattleHud::roomText,
                 &BattleHud::coinText, &BattleHud::levelText, &BattleHud::expBar, &BattleHud::bossGroup,

@@ -1,84 +1,202 @@
 #include "game/ui/shows.h"
-#include "engine/scene/prefab.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/tweens.h"
 #include "engine/ui/controls.h"
 #include "game/data/tables/localization.h"
+#include "game/data/tables/number_text.h"
+#include "game/framework/event_bus.h"
 
 #include <fmt/args.h>
 
-void Read(const Value& from, TextKey& to, const Place&) {
-    to.key = from.As<std::string>();
-    if (!to.key.empty() && Localization::Get(to.key).empty()) ThrowBadData("there is no text " + to.key);
+// The words before and after a mark; the second part is empty without it.
+static std::pair<std::string, std::string> Split(std::string_view words, std::string_view mark) {
+    const std::size_t at = words.find(mark);
+    if (at == words.npos) return {std::string(words), ""};
+    return {std::string(words.substr(0, at)), std::string(words.substr(at + mark.size()))};
 }
 
-static Value Find(const GameObject& start, const std::string& name) {
-    if (const Ref<Row> row = start.GetInParents<Row>())
-        if (const Value* fact = row->facts.Find(name)) return *fact;
-    for (Ref<Screen> screen = start.GetInParents<Screen>(); screen;
-         screen = screen->gameObject.Parent()->GetInParents<Screen>()) {
-        void* owner = dynamic_cast<void*>(screen.Get());
-        const Type::Field* field = screen->type.FindField(owner, name);
-        if (field && field->get) return field->get(owner);
+void Shows::Awake() {
+    if (!chosen.empty()) gameObject.Get<Toggle>()->onChange.Add(this, [this](bool isOn) { Choose(isOn); });
+}
+
+void Shows::ShowFacts() {
+    bool changed = !std::exchange(isFresh, true) || edition != Localization::Edition();
+    for (Fact& each : facts) changed |= each.Update();
+    edition = Localization::Edition();
+    if (changed) Apply();
+}
+
+void Shows::Apply() {
+    if (!when.empty()) gameObject.SetActive(Holds(when));
+    if (!gameObject.IsActiveSelf()) return;
+    if (!text.empty() || !with.empty()) ShowText();
+    if (!picture.empty()) {
+        const auto image = gameObject.Get<Image>();
+        image->sprite = Pick(picture, usualPicture, image->sprite).As<std::string>();
     }
-    ThrowBadData("nobody above knows " + name);
+    if (!color.empty()) {
+        const auto graphic = gameObject.Get<Graphic>();
+        Value now;
+        Write(now, graphic->color);
+        graphic->color = Pick(color, usualColor, now).As<Color>();
+    }
+    if (!share.empty()) ShowShare();
+    if (!usable.empty()) gameObject.Get<Button>()->interactable = Holds(usable);
+    if (!chosen.empty()) gameObject.Get<Toggle>()->Set(Holds(chosen), true);
+    ShowMotion();
 }
 
-static bool Holds(const Value& fact) {
-    if (const auto* list = fact.Get<Value::List>()) return !list->empty();
+Fact& Shows::Know(const std::string& name) {
+    for (Fact& each : facts)
+        if (each.name == name) return each;
+    return facts.emplace_back(gameObject, name);
+}
+
+static bool IsSomething(const Value& fact) {
     if (const auto* text = fact.Get<std::string>()) return !text->empty();
     if (const auto* flag = fact.Get<bool>()) return *flag;
-    return !fact.IsNull() && fact.As<double>() != 0;
+    return fact.As<double>() != 0;
 }
 
-static std::string Fill(const std::string& key, const std::vector<Value>& values) {
-    if (key.empty()) return values.empty() ? "" : values[0].As<std::string>();
-    fmt::dynamic_format_arg_store<fmt::format_context> arguments;
-    for (const Value& each : values) arguments.push_back(each.As<std::string>());
-    return fmt::vformat(Localization::Get(key), arguments);
+bool Shows::Holds(std::string_view condition) {
+    if (condition.starts_with('!')) return !Holds(condition.substr(1));
+    const auto [name, wanted] = Split(condition, "=");
+    if (condition.size() == name.size()) return IsSomething(Know(name).value);
+    return Know(name).Word() == Fill(wanted).As<std::string>();
 }
 
-void Shows::Refresh() {
-    if (!when.empty()) {
-        const bool unless = when[0] == '!';
-        gameObject.SetActive(Holds(Find(gameObject, when.substr(unless))) != unless);
-        if (!gameObject.IsActiveSelf()) return;
+Value Shows::Fill(const std::string& words) {
+    std::string filled;
+    for (std::size_t at = 0; at < words.size();) {
+        const std::size_t open = std::min(words.find('{', at), words.size()), close = words.find('}', open);
+        filled += words.substr(at, open - at);
+        if (close == words.npos) break;
+        const Fact& fact = Know(words.substr(open + 1, close - open - 1));
+        if (open == 0 && close + 1 == words.size() && fact.value.Get<Value::List>()) return fact.value;  // a colour
+        filled += fact.Word();
+        at = close + 1;
     }
-    if (const auto label = gameObject.Get<Text>(); label && (!text.key.empty() || !with.empty())) {
-        std::vector<Value> values;
-        for (const std::string& each : with) values.push_back(Find(gameObject, each));
-        label->text = Fill(text.key, values);
-    }
-    const auto image = gameObject.Get<Image>();
-    if (!picture.empty()) image->sprite = Find(gameObject, picture).As<std::string>();
-    if (!color.empty()) gameObject.Get<Graphic>()->color = Find(gameObject, color).As<Color>();
-    if (share.empty()) return;
-    const float part = Find(gameObject, share).As<float>();
-    if (const auto slider = gameObject.Get<Slider>()) slider->Set(slider->min + part * (slider->max - slider->min));
-    else image->fillAmount = part;
+    return filled;
 }
 
-void Rows::Refresh() {
-    const Value found = Find(gameObject, of);
-    const auto& entries = *found.Get<Value::List>();
-    for (std::size_t i = gameObject.Children().size(); i < entries.size(); ++i) {
-        GameObject& made = gameObject.AddChild(std::to_string(i));
-        made.Add<Row>();
-        ApplyPrefab(made, cell);
-        if (const auto button = made.GetInChildren<Button>(); button && onChoose.method)
-            button->onClick.Add(this, [this, index = static_cast<int>(i)] {
-                Guard(this, "onChoose", [&] { onChoose.method->Call(*onChoose.component, {index}); });
-            });
-    }
-    for (std::size_t i = 0; i < gameObject.Children().size(); ++i) {
-        GameObject& each = *gameObject.Children()[i];
-        each.SetActive(i < entries.size());
-        if (i >= entries.size()) continue;
-        each.Get<Row>()->facts = *entries[i].Get<Value::Map>();
-        each.Get<Row>()->facts["index"] = i;
-    }
+// The asset's name, or while its condition does not hold, what the prefab had there.
+Value Shows::Pick(const std::string& words, std::optional<Value>& usual, const Value& now) {
+    if (!usual) usual = now;
+    const auto [name, condition] = Split(words, " when ");
+    return condition.empty() || Holds(condition) ? Fill(name) : *usual;
 }
 
-void Screen::Update() {
-    Refresh();
-    for (const auto& each : gameObject.GetAllInChildren<Rows>()) Guard(each.Get(), "Rows", [&] { each->Refresh(); });
-    for (const auto& each : gameObject.GetAllInChildren<Shows>()) Guard(each.Get(), "Shows", [&] { each->Refresh(); });
+static std::string Written(const Fact& fact, const std::string& look) {
+    const auto number = [&] { return fact.value.As<double>(); };
+    if (look == "time") return TimeText(static_cast<std::int64_t>(number()));
+    if (look == "percent") return PercentText(number());
+    if (look == "bonus") return BonusText(NumberText(number()));
+    if (look == "bonus percent") return BonusText(PercentText(number()));
+    if (!look.empty()) ThrowBadData("nothing is written as " + look);
+    const bool isNumber = fact.value.Get<std::int64_t>() || fact.value.Get<double>();
+    return isNumber ? NumberText(number()) : fact.Word();
+}
+
+void Shows::ShowText() {
+    fmt::dynamic_format_arg_store<fmt::format_context> values;
+    std::string first;
+    for (const std::string& each : with) {
+        const auto [name, look] = Split(each, " as ");
+        const std::string value = Written(Know(name), look);
+        if (&each == &with.front()) first = value;
+        values.push_back(value);
+    }
+    const std::string key = Fill(text).As<std::string>(), found = Localization::Get(key);
+    if (!key.empty() && found.empty()) ThrowBadData("there is no text " + key);
+    gameObject.Get<Text>()->text = key.empty() ? first : fmt::vformat(found, values);
+}
+
+void Shows::ShowShare() {
+    const auto [done, target] = Split(share, "/");
+    const auto number = [&](const std::string& name) { return Know(name).value.As<float>(); };
+    const float whole = target.empty() ? 1 : number(target), part = whole > 0 ? number(done) / whole : 0;
+    if (const auto slider = gameObject.Get<Slider>()) slider->Set(glm::mix(slider->min, slider->max, part));
+    else gameObject.Get<Image>()->fillAmount = part;
+}
+
+void Shows::ShowMotion() {
+    const auto animator = gameObject.Get<Animator>();
+    if (!animator) return;
+    for (const Clip& clip : animator->AllClips())
+        for (const std::string& name : {clip.during, clip.speedBy})
+            if (!name.empty()) animator->SetFloat(name, Know(name).value.As<float>());
+}
+
+void Shows::Choose(bool isOn) {
+    const bool isNegated = chosen.starts_with('!');
+    const auto [name, wanted] = Split(std::string_view(chosen).substr(isNegated), "=");
+    if (wanted.empty()) Know(name).Set(isOn != isNegated);
+    else Know(name).Set(Fill(wanted));
+    isFresh = false;  // a finger on the chosen one has switched it off
+}
+
+void Row::ShowFacts() {
+    if (!of.empty() && !std::exchange(isBound, true)) record.emplace(*gameObject.Parent(), of);  // complains only once
+    Scope::ShowFacts();
+}
+
+Scope::Source Row::StandsFor() const {
+    if (list) return list->Entries()->Entry(static_cast<std::size_t>(index));
+    return record ? record->Entry(0) : Source();
+}
+
+std::size_t CellList::Count() {
+    if (!std::exchange(isBound, true)) entries.emplace(gameObject, of);
+    return entries ? entries->Count() : 0;
+}
+
+Row& CellList::AddCell(GameObject& parent, int index) {
+    GameObject& made = parent.AddChild(std::to_string(index));
+    Row& row = made.Add<Row>();
+    row.list = this;
+    row.index = index;
+    ApplyPrefab(made, cell);
+    return row;
+}
+
+void Rows::ShowFacts() {
+    if (!gameObject.IsActive()) return;
+    const std::size_t count = Count(), before = std::exchange(shown, count);
+    for (std::size_t i = cells.size(); i < count; ++i) cells.push_back(AddCell(gameObject, static_cast<int>(i)));
+    for (std::size_t i = count; i < before; ++i) cells[i]->gameObject.SetActive(false);
+    for (std::size_t i = 0; i < count; ++i) {
+        GameObject& each = cells[i]->gameObject;
+        if (i >= before) each.SetActive(true);
+        if (popIn > 0 && (areNew || i >= before)) PopIn(each, areNew ? i : i - before);
+        cells[i]->ShowFacts();
+    }
+    areNew = false;
+}
+
+void Rows::PopIn(GameObject& cell, std::size_t place) {
+    Tweens::Kill(cell);
+    cell.transform.localScale = Vec3(0);
+    Tweens::Start(cell)
+        .Unscaled()
+        .Interval(popIn * static_cast<float>(place))
+        .Append(ScaleTo(cell, 1).In(0.28f).With(Ease::OutBack));
+}
+
+void Screen::Animate() {
+    if (!Around()) ShowFacts();
+}
+
+void Screen::ShowFacts() {
+    const auto own = gameObject.Get<Shows>();
+    if (own && !gameObject.IsActive()) own->ShowFacts();  // it may be time to be seen
+    if (!gameObject.IsActive()) return;
+    for (const auto& each : works)
+        if (std::exchange(each->isDue, false)) each->code();
+    Guard(this, "Refresh", [this] { Refresh(); });
+    Scope::ShowFacts();
+}
+
+void Screen::Watch(const std::vector<std::string>& events, std::function<void()> code) {
+    const auto work = works.emplace_back(std::make_shared<Work>(std::move(code)));
+    for (const std::string& each : events) EventBus::Listen(this, each, [work](BusEvent&) { work->isDue = true; });
 }

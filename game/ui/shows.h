@@ -1,50 +1,134 @@
 #pragma once
 
+#include "engine/scene/prefab.h"
 #include "engine/scene/wired_event.h"
+#include "game/ui/facts.h"
 
-// Prefabs show by themselves what the screen above them knows. A screen keeps its facts in plain fields; whoever shows one
-// names it:
-//     "Price": { "Text": { "size": 30 }, "Shows": { "text": "shop_price", "with": ["price"], "when": "price" } }
-// A name is looked for in the row of a list first, then in the views above.
+#include <deque>
+#include <optional>
 
-// A panel or screen.
-class Screen : public Component {
+// Prefabs show by themselves what the panel above them knows, so nobody sets a label by hand. A panel keeps its facts in
+// plain fields, and its types.cpp names them:
+//     class GiftPopup : public BasePanel {
+//     public:
+//         std::vector<RewardCell> cells;
+//         int claimable = 0;
+//         void Refresh() override { claimable = ...; }  // in every frame, so it only does what is quick
+//         void Take(int cell);
+//     };
+// Its prefab says what is seen where:
+//     "Count": { "Text": {}, "Shows": { "text": "gift_left", "with": ["claimable"], "when": "claimable" } },
+//     "Cells": { "Layout": {}, "Rows": { "of": "cells", "cell": "prefabs/ui/reward_cell.json" } }
+// Each cell knows the fields of its entry, then whatever is known above it, also in a list within a list. Its buttons
+// call the panel's methods with the number of the cell: "onClick": ["Take"].
+// What does not change costs next to nothing.
+//
+// Three kinds of words stand in the fields of Shows:
+// - facts: "price", or in labels "left as time": see number_text.h. Others: percent, bonus, bonus percent;
+// - conditions: "canClaim", "!canClaim", "page=2", "state=Claimed", "page={index}";
+// - names of assets, with facts in braces: "icons/{icon}", "item_{id}", and perhaps with a condition: "berry when isDear".
+class Shows : public Shown {
 public:
-    virtual void Refresh() {}  // brings the facts up to date; every frame
+    // Beside a Text: a key of assets/texts, whose {} take the values of `with`. Without a key the first value stands alone.
+    std::string text;
+    std::vector<std::string> with;
 
-    void Update() override;
+    std::string picture;  // beside an Image,
+    std::string color;    // beside whatever is drawn,
+    std::string share;    // and beside a Slider or filled Image: a fact from 0 to 1, or "done/target"
+    std::string when;     // the object is seen only while this condition holds
+    std::string usable;   // and the Button beside can be pressed only while this one does
+    std::string chosen;   // the Toggle beside is on while this condition holds, and a finger makes it hold
+    // An Animator beside gets the facts that its clips name: "during": "canClaim".
+
+    void Awake() override;
+    void OnEnable() override { isFresh = false; }
+    void ShowFacts() override;
+
+private:
+    void Apply();
+    void ShowText();
+    void ShowShare();
+    void ShowMotion();
+    void Choose(bool isOn);
+
+    Fact& Know(const std::string& name);
+    bool Holds(std::string_view condition);
+    Value Fill(const std::string& words);  // puts in the facts
+    Value Pick(const std::string& words, std::optional<Value>& usual, const Value& now);
+
+    std::deque<Fact> facts;  // all that it has asked for; they stay where they are
+    std::optional<Value> usualPicture, usualColor;
+    bool isFresh = false;
+    int edition = 0;  // of the texts
 };
 
-// A key of assets/texts. One that is not there is bad data.
-struct TextKey {
-    std::string key;
-};
-void Read(const Value& from, TextKey& to, const Place& at);
+class CellList;
 
-class Shows : public Component {
+// What a cell stands for: the entry of a list, which is also known as "index". Where no list has made it, it names a
+// record, whose fields are known below it: { "Row": { "of": "price" } }
+class Row : public Scope, public Numbered {
 public:
-    TextKey text;                   // its {} take the values of `with`; none: the first of them as it is
-    std::vector<std::string> with;  // names of facts
-    std::string picture;            // the same, for the Image,
-    std::string color;              // for whatever is drawn here,
-    std::string share;              // and for the Slider or the filled Image: 0 to 1
-    std::string when;               // seen only while this is neither 0, false nor empty; "!sold": only while it is
+    std::string of;
+    Ref<CellList> list;
 
-    void Refresh();
-};
+    void ShowFacts() override;
+    Source StandsFor() const override;
+    bool IsShownByList() const override { return bool(list); }
 
-// A child for each entry of a list. Its cells show the fields of their entry, and "index".
-class Rows : public Component {
-public:
-    std::string of;      // name of the list
-    std::string cell;    // prefab
-    WiredCall onChoose;  // gets the index of the cell whose button was pressed
-
-    void Refresh();
+private:
+    std::optional<Fact> record;
+    bool isBound = false;
 };
 
-// What a cell stands for.
-class Row : public Component {
+// The base of whatever has a cell for each entry of a list.
+class CellList : public Shown {
 public:
-    Value::Map facts;
+    std::string of;
+    PrefabField cell;  // a path, or the prefab itself
+
+    std::size_t Count();
+    Row& AddCell(GameObject& parent, int index);
+    const Fact* Entries() const { return entries ? &*entries : nullptr; }
+
+private:
+    std::optional<Fact> entries;
+    bool isBound = false;
+};
+
+// A child for each entry.
+class Rows : public CellList {
+public:
+    float popIn = 0;  // seconds from one new cell to the next; 0: they are simply there
+
+    void OnEnable() override { areNew = true; }
+    void ShowFacts() override;
+
+private:
+    void PopIn(GameObject& cell, std::size_t place);
+
+    std::vector<Ref<Row>> cells;
+    std::size_t shown = 0;  // of them
+    bool areNew = true;
+};
+
+// A panel, a page, a part of the screen with facts of its own. One within another is shown by it.
+class Screen : public Scope {
+public:
+    virtual void Refresh() {}  // brings the facts up to date, in every frame in which it is seen
+
+    void ShowFacts() override;
+    void Animate() override;  // after all else in a frame, and before layouts
+
+protected:
+    // For facts that take a search: works them out before they are first shown, and again after each of these events.
+    //     Watch({Events::equipmentChanged}, [this] { hasBetter = EquipData::HasBetterItem(); });
+    void Watch(const std::vector<std::string>& events, std::function<void()> work);
+
+private:
+    struct Work {
+        std::function<void()> code;
+        bool isDue = true;
+    };
+    std::vector<std::shared_ptr<Work>> works;
 };

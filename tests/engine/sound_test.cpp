@@ -30,7 +30,7 @@ TEST_P(SoundTest, LastsAsLongAsItsClip) {
     EXPECT_GT(length, 0.2s);
     source.clip = "coin";
     source.Play();
-    Service<Clock>().timeScale = 0;  // sounds go on while the game is paused
+    Service<Clock>().isPaused = true;  // sounds go on while the game is paused
     world.Run(length - 0.06s);
     EXPECT_TRUE(source.IsPlaying());
     world.Run(0.1s);

@@ -72,18 +72,19 @@ TEST_F(TweensTest, FollowTheirClocks) {
     const Ref<Timeline> scaled = run(&Timeline::Scaled), unscaled = run(&Timeline::Unscaled),
                         fixedStep = run(&Timeline::FixedStep);
     const auto alive = [&] { return std::array{!!scaled, !!unscaled, !!fixedStep}; };
-    Service<Clock>().timeScale = 0.5f;
+    Service<Clock>().slowMotion = 0.5f;
     world.Run(0.98s);
     EXPECT_EQ(alive(), (std::array{true, true, true}));
     world.Run(0.02s);
     EXPECT_EQ(alive(), (std::array{true, false, true}));
-    Service<Clock>().timeScale = 0;
+    Service<Clock>().isPaused = true;
     world.Run(3s);
     EXPECT_EQ(alive(), (std::array{true, false, true}));
     scaled->Unscaled();  // also later
     world.Run(0.5s);
     EXPECT_EQ(alive(), (std::array{false, false, true}));
-    Service<Clock>().timeScale = 1;
+    Service<Clock>().slowMotion = 1;
+    Service<Clock>().isPaused = false;
     Tweens::SetSpeed(object, 5);
     world.Run(0.1s);
     EXPECT_EQ(alive(), (std::array{false, false, false}));

@@ -64,8 +64,8 @@ int PlayerController::Reduce(const DamageInfo& damage) const {
 }
 
 void PlayerController::UseSpareLife() {
-    Service<Clock>().timeScale = 0.3f;
-    Tweens::Start(gameObject).Interval(0.15f).OnKill([] { Service<Clock>().timeScale = 1; });
+    Service<Clock>().slowMotion = 0.3f;
+    Tweens::Start(gameObject).Interval(0.15f).OnKill([] { Service<Clock>().slowMotion = 1; });
     Unit::Heal(maxHp);
     --ItemEffects::get_Instance().count501;
     EventBus::Send(Events::itemChanged, Abilities::spareLife);

@@ -4,10 +4,6 @@
 #include "game/combat/units/damage_zone.h"
 
 void RegisterShots(Types& types) {
-    {
-        using enum DamageZone::Mode;
-        types.Add<DamageZone::Mode>().Members<Hurts, Slows, Attracts>();
-    }
     types.Add<DamageZone>()
         .Fields<&DamageZone::mode, &DamageZone::statusId, &DamageZone::hitInterval, &DamageZone::activeDuration>()
         .Fields<&DamageZone::soundKind, &DamageZone::poisonInterval, &DamageZone::pushStrength>()

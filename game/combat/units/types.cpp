@@ -3,14 +3,6 @@
 
 void RegisterUnits(Types& types) {
     {
-        using enum EffectKind;
-        types.Add<EffectKind>()
-            .Members<None, Stun, Confuse, Pin, Slow, Pull, Comet, Fan, Ring, Shield, Thorns, Haste, Frost, Rage,
-                     CritChance, Invulnerable, Guard, Reflect, Mark, Burn, Poison, Held, Attack, CritDamage, Disarm,
-                     ReflectingShield, Focus, MoreHealth, MoreAttack, StunProof, DeathProof, SafeStart, BurnFactor,
-                     FrostFactor, LightningFactor, PoisonFactor, ExtraLife>();
-    }
-    {
         using enum StatusId;
         types.Add<StatusId>().Members<None, Poison, Burn, Frost, Lightning>();
     }

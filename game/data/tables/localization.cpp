@@ -33,6 +33,7 @@ void Localization::SetLanguage(const std::string& name) {
 void Localization::Load(const std::string& name) {
     languages.clear();
     texts.Clear();
+    ++edition;
     Assets& assets = Service<Assets>();
     Guard(nullptr, "texts", [&] {
         std::istringstream manifest(assets.LoadText("texts/manifest.txt"));

@@ -62,9 +62,9 @@ TEST(HeroHealth, SpareLivesGoOneByOne) {
         hero.TakeHit({.amount = 5000, .ignoreHitCooldown = true});
         EXPECT_EQ(hero.hp, hero.maxHp);
         EXPECT_EQ(ItemEffects::get_Instance().count501, left);
-        EXPECT_FLOAT_EQ(Service<Clock>().timeScale, 0.3f);
+        EXPECT_FLOAT_EQ(Service<Clock>().TimeScale(), 0.3f);
         world.Run(0.6s);
-        EXPECT_FLOAT_EQ(Service<Clock>().timeScale, 1);
+        EXPECT_FLOAT_EQ(Service<Clock>().TimeScale(), 1);
     }
     hero.SetLethalSave(false);
     hero.TakeHit({.amount = 5000, .ignoreHitCooldown = true});

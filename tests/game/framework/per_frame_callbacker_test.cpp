@@ -36,10 +36,10 @@ TEST_F(RunnerTest, CallsTimersWhenDue) {
     EXPECT_EQ(Run(3), "..ba.");  // not in the tick that sees them first; the latest first
 
     add("c", 0.25f), add("d", 0.25f, true);
-    Service<Clock>().timeScale = 0.5f;
+    Service<Clock>().slowMotion = 0.5f;
     EXPECT_EQ(Run(6), "...c...d");
 
-    Service<Clock>().timeScale = 0;
+    Service<Clock>().isPaused = true;
     add("never", 0.01f, true), add("e", 0, true);
     EXPECT_EQ(Run(3), "..e.");
 

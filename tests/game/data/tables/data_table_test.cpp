@@ -42,7 +42,6 @@ struct DataTableTest : testing::Test {
     DataTableTest() {
         static Types types;
         if (types.Find("ToyRow")) return;
-        types.Add<Wood>().Members<Wood::Oak, Wood::Beech>();
         types.Add<Prize>().Fields<&Prize::item, &Prize::name>();
         types.Add<ToyRow>()
             .Fields<&ToyRow::weight, &ToyRow::speed, &ToyRow::painted, &ToyRow::wood, &ToyRow::label>()

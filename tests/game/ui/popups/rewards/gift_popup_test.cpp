@@ -1,4 +1,4 @@
-#include "game/ui/popups/gift_popup.h"
+#include "game/ui/popups/rewards/gift_popup.h"
 #include "game/progress/game_data_manager.h"
 #include "game/ui/panel_manager.h"
 #include "tests/test_world.h"

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/ui/panel_manager.h"
+
+// Opens a panel as players see it: filled with the example that stands beside its prefab, if there is one.
+BasePanel& OpenExample(PanelId id);
+
+// For developers: scenes/gallery.json shows whatever there is to open.
+class Gallery : public Screen {
+public:
+    int page = 0;
+
+    void Start() override;
+};

@@ -1,0 +1,79 @@
+#pragma once
+
+// Every panel that opens by its id. tables/panels.json has a prefab for each that is there yet.
+enum class PanelId {
+    // game/ui
+    Logged = 1,
+    Message = 2,
+    Plain = 5,
+    Waiting = 23,
+    Loading = 26,
+    OptIn = 59,
+    UpdatePrompt = 61,
+    // rewards
+    ItemTip = 13,
+    RewardReveal = 30,
+    Gift = 37,
+    RewardList = 42,
+    // run
+    Pause = 4,
+    Revive = 6,
+    ChestEvent = 7,
+    Wheel = 8,
+    RoomChoice = 9,
+    DropChoice = 10,
+    HealthAltar = 11,
+    SkillCard = 14,
+    LevelJump = 33,
+    RoomReward = 39,
+    RunResult = 44,
+    LevelWheel = 53,
+    // abilities
+    SkillChoice = 3,
+    SkillOffer = 12,
+    SkillGained = 22,
+    RunAbilities = 38,
+    FirstElement = 40,
+    RewardDouble = 41,
+    // heroes
+    FirstHero = 15,
+    HeroTracks = 34,
+    HeroLevelUp = 36,
+    HeroStats = 57,
+    // gear
+    StartStage = 16,
+    GearDetail = 29,
+    ItemDetail = 43,
+    StarUp = 47,
+    TierUp = 65,
+    // shop
+    Agreement = 17,
+    Milestones = 18,
+    Refill = 19,
+    LevelReward = 21,
+    Shop = 24,
+    Exchange = 25,
+    FirstWeek = 31,
+    SignIn = 32,
+    LevelRoad = 35,
+    FreeGifts = 45,
+    StargazerOffer = 48,
+    LamplighterOffer = 49,
+    ProductOffer = 50,
+    Gatherers = 54,
+    SlotAssign = 55,
+    MonthCard = 56,
+    Meeples = 58,
+    JesterOffer = 60,
+    Resources = 64,
+    Tasks = 66,
+    // home
+    Language = 20,
+    SmithJoins = 51,
+    SquireJoins = 52,
+    Notices = 62,
+    // account
+    Rating = 27,
+    AccountSync = 28,
+    CloudUpload = 46
+};

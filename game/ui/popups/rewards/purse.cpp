@@ -1,0 +1,17 @@
+#include "game/ui/popups/rewards/purse.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/price.h"
+
+void Purse::Refresh() {
+    const GameDataManager& player = GameDataManager::get_Instance();
+    coins = Balance(ItemIds::coins);
+    gems = Balance(ItemIds::gems);
+    energy = Balance(ItemIds::energy);
+    meeples = Balance(ItemIds::meeple);
+    mostEnergy = GameDataManager::GetEnergy().get_Max();
+    energySeconds = GameDataManager::GetEnergy().RemainingSeconds();
+    const PlayerLevelState& state = player.playerLevel;
+    level = state.level;
+    experience = state.experience;
+    neededExperience = player.GetExperienceNeeded();
+}

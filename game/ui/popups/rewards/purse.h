@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game/ui/shows.h"
+
+// What the player has, for the counters of every screen: assets/prefabs/ui/home_counters.json.
+class Purse : public Screen {
+public:
+    std::int64_t coins = 0, gems = 0, energy = 0, mostEnergy = 0, meeples = 0;
+    int energySeconds = 0;  // until there is one more; 0: it is full
+    int level = 1, experience = 0, neededExperience = 0;
+
+    void Refresh() override;
+};

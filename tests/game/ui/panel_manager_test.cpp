@@ -1,0 +1,107 @@
+#include "game/ui/panel_manager.h"
+#include "engine/base/clock.h"
+#include "engine/ui/controls.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/small_panels.h"
+#include "tests/test_world.h"
+
+namespace {
+class PanelManagerTest : public testing::Test {
+protected:
+    bool IsPaused() { return Service<Clock>().isPaused; }
+    std::size_t CountObjects() {
+        const std::string all = world.State();
+        return static_cast<std::size_t>(std::ranges::count(all, '\n'));
+    }
+
+    TestWorld world;
+};
+}
+
+TEST_F(PanelManagerTest, OnlyTheTopPanelListensAndDarkens) {
+    BasePanel& below = PanelManager::PushPanel(PanelId::Plain);
+    BasePanel& above = PanelManager::PushPanel(PanelId::Logged);
+    EXPECT_FALSE(below.canvasGroup->interactable || below.shade->IsActive());
+    EXPECT_TRUE(above.canvasGroup->interactable && above.shade->IsActive());
+    EXPECT_TRUE(PanelManager::PopPanel());
+    EXPECT_TRUE(below.canvasGroup->interactable && below.shade->IsActive());
+
+    PanelManager::SwitchPanel(PanelId::Logged, true);  // again, while it is still closing
+    world.Run(1s);
+    EXPECT_TRUE(above.gameObject.IsActive());
+    EXPECT_FALSE(below.gameObject.IsActive());
+    above.SetPausesGame(false);
+    EXPECT_FALSE(IsPaused());
+    PanelManager::PopAll();
+    EXPECT_FALSE(PanelManager::PopPanel());
+    BasePanel::CloseTop();
+    EXPECT_EQ(world.Sounds(), "close ");
+}
+
+TEST_F(PanelManagerTest, AskedWithinAQuestionGetsABoxOfItsOwn) {
+    std::string answers;
+    const auto ask = [&](const std::string& name, const auto& then) {
+        auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
+        box.Show([=, &answers] { then(), answers += name; }, nullptr, name, "");
+        return Ref<MessagePopup>(box);
+    };
+    Ref<MessagePopup> second;
+    const Ref<MessagePopup> first = ask("first ", [&] { second = ask("second ", [] { PanelManager::PopPanel(); }); });
+    world.Click(*first->okButton);
+    EXPECT_EQ(first->messageText->text, "first ");
+    world.Click(*second->okButton);
+    EXPECT_EQ(answers, "first second ");
+    EXPECT_TRUE(first->canvasGroup->interactable);
+
+    PanelManager::PopAll();
+    world.Run(1s);
+    const Ref<MessagePopup> again = ask("", [] {});
+    EXPECT_TRUE(again == first || again == second);
+}
+
+TEST_F(PanelManagerTest, APanelThatCannotOpenLeavesTheOneBelowAwake) {
+    BasePanel& panel = PanelManager::PushPanel(PanelId::Plain);
+    EXPECT_FALSE(PanelManager::Has(PanelId(63)));
+    EXPECT_THROW(PanelManager::PushPanel(PanelId(63)), std::exception);
+    EXPECT_TRUE(panel.canvasGroup->interactable);
+}
+
+TEST_F(PanelManagerTest, TimeGoesOnInTheNextScene) {
+    PanelManager::PushPanel(PanelId::Loading);
+    EXPECT_TRUE(IsPaused());
+    Service<Scene>().Load("scenes/stage.json");
+    world.Run(0.02s);
+    EXPECT_FALSE(IsPaused());
+    PanelManager::PushPanel(PanelId::Loading);
+    EXPECT_TRUE(IsPaused());
+}
+
+TEST_F(PanelManagerTest, TheOverlayLiesAboveAllAndStopsNothing) {
+    PanelManager::HideOverlay();  // there is none yet
+    PanelManager::ShowOverlay();
+    auto& overlay = world.The<WaitingPanel>();
+    PanelManager::PushPanel(PanelId::Plain).SetPausesGame(false);
+    world.Run(0.2s);
+    EXPECT_FALSE(IsPaused());
+    EXPECT_TRUE(Pointer::IsOverInterface({360, 640}));
+    EXPECT_GT(std::abs(ToEuler(overlay.spinnerA->transform.localRotation).z), 10);
+    PanelManager::HideOverlay();
+    world.Run(0.2s);
+    EXPECT_FALSE(overlay.gameObject.IsActive());
+}
+
+TEST_F(PanelManagerTest, OpeningAgainCreatesNothing) {
+    const auto openAll = [&] {
+        for (int id = 1; id < 100; ++id) {
+            if (!PanelManager::Has(PanelId(id))) continue;
+            PanelManager::PushPanel(PanelId(id));
+            world.Run(0.2s);
+        }
+        const std::size_t count = CountObjects();
+        PanelManager::PopAll();
+        world.Run(1s);
+        return count;
+    };
+    const std::size_t first = openAll();
+    EXPECT_EQ(openAll(), first);
+}
