@@ -12,7 +12,7 @@ void LightningLine::Clear() {
 }
 
 void LightningLine::Update() {
-    if (Service<Clock>().timeScale == 0) return;
+    if (Service<Clock>().isPaused) return;
     const Vec3 up(0, height, 0);
     if (endObject) lastEndPoint = endObject->transform.Position() + up;
     line->points.clear();
