@@ -27,7 +27,7 @@ void StateLoopSound::Stop() {
 
 // Others may have the source meanwhile. In slow motion it stays silent after a pause.
 void StateLoopSound::Update() {
-    const float timeScale = Service<Clock>().timeScale;
+    const float timeScale = Service<Clock>().TimeScale();
     if (source && timeScale == 0) {
         source->Stop();
         source = nullptr;

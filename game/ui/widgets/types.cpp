@@ -7,7 +7,6 @@
 #include "game/ui/widgets/text_lines.h"
 
 void RegisterWidgets(Types& types) {
-    types.Add<TextLine>().Members<TextLine::Foot, TextLine::Through, TextLine::Below>();
     types.Add<TextUnderline, Graphic>()
         .Fields<&TextUnderline::kind, &TextUnderline::usesTextColor>()
         .Methods<&TextUnderline::Dim, &TextUnderline::Restore>();

@@ -23,10 +23,10 @@ TEST(LightningLine, StrikesAnewInEveryFrame) {
     EXPECT_EQ(points.back(), Vec3(4, 1, 0));
 
     const auto before = points;
-    Service<Clock>().timeScale = 0;
+    Service<Clock>().isPaused = true;
     world.Run(0.1s);
     EXPECT_EQ(points, before);
-    Service<Clock>().timeScale = 1;
+    Service<Clock>().isPaused = false;
     target.DestroyNow();
     world.Run(0.02s);
     EXPECT_NE(points, before);
@@ -76,7 +76,8 @@ TEST(StateLoopSound, LastsAsLongAsItsClip) {
         const char* heard;
     } cases[] = {{0.5f, "steps "}, {0, ""}, {0.5f, ""}, {1, "steps "}};
     for (const auto& each : cases) {
-        Service<Clock>().timeScale = each.timeScale;
+        Service<Clock>().isPaused = each.timeScale == 0;
+        Service<Clock>().slowMotion = each.timeScale;
         world.Run(0.04s);
         EXPECT_EQ(heard(), each.heard) << each.timeScale;
     }

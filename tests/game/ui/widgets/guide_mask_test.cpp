@@ -38,7 +38,7 @@ TEST_F(GuideMaskTest, OnlyTheTargetCanBePressedAndEndsTheStep) {
     world.Run(0.5s);
     EXPECT_FALSE(mask.gameObject.IsActive());  // nothing to show
 
-    Service<Clock>().timeScale = 0;  // a panel is open
+    Service<Clock>().isPaused = true;  // a panel is open
     Queue("guide_tasks");
     EXPECT_TRUE(mask.hand->IsActive());
     EXPECT_FALSE(GuideMask::IsStepDone("guide_tasks"));

@@ -14,7 +14,7 @@ TEST(RepeatButton, GoesOnWhileItIsHeld) {
     RepeatButton& repeat = *object.Get<RepeatButton>();
     int count = 0;
     repeat.onRepeat.Add({}, [&] { ++count; });
-    Service<Clock>().timeScale = 0;  // on a panel
+    Service<Clock>().isPaused = true;  // on a panel
     const struct {
         bool once;
         std::chrono::duration<double> held;
