@@ -2,7 +2,7 @@
 #include "engine/system/files.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/equip_spec.h"
-#include "game/progress/names.h"
+#include "game/ui/names.h"
 #include "game/save/keyed_value.h"
 #include "game/save/saved_value.h"
 #include "tests/test_world.h"
