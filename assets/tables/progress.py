@@ -8,7 +8,7 @@ Rules of thumb:
 - Each level of the player allows one upgrade step. It costs a part of the first run's coins at first, two days' in the
   end.
 - A daily task is done within two or three runs; four of them open the last chest of the day.
-- A stage of an achievement pays 5 gems, and 3 more for each day that it takes who does a bit of everything.
+- A stage of an achievement pays 5 gems, and 3 more for each day that it takes a player who does a bit of everything.
 """
 import json
 
@@ -120,7 +120,7 @@ COUNTS = [
 
 
 def by_effort(days):
-    return [gems(5 + 3 * round(days))]
+    return [gems(5 * round(1 + 0.6 * days))]
 
 
 achievements = {}

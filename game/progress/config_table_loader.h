@@ -3,7 +3,8 @@
 #include "game/progress/level_records.h"
 
 // The way through the chapters: which are open, which are finished, what was reached. A chapter opens when the one
-// before it is finished in the same mode, and whoever finishes it can play it in the next harder one.
+// before it is finished in the same mode, and whoever finishes it can play it in the next harder one. Here a level is a
+// chapter, and a stage one of its rooms.
 class ConfigTableLoader {
 public:
     void SetUp();   // after PerFrameCallbacker

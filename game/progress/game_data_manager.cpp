@@ -90,7 +90,7 @@ bool GameDataManager::AddGems(std::int64_t amount, bool showEffect) {
     const bool done =
         Change(get_Instance().gems, amount, showEffect,
                {Counter::GemsEarned, Counter::GemsSpent, Sounds::gem, Events::gemsChanged, ItemIds::gems});
-    if (!done) {
+    if (!done && amount < 0) {
         EventBus::Send(Events::toast, Localization::Get(Texts::notEnoughGems));
         SoundManager::PlaySound(Sounds::refused);
     }
@@ -168,12 +168,12 @@ int GameDataManager::LevelCoinReward(int chapter, int room, Mode mode) {
 }
 
 void GameDataManager::SetFlag(Opened what) {
-    auto& opened = get_Instance().openTabs;
-    opened.Value().insert(static_cast<int>(what));
+    auto& opened = get_Instance().opened;
+    opened.Value().insert(what);
     opened.Save();
 }
 
-bool GameDataManager::HasFlag(Opened what) { return get_Instance().openTabs.Value().contains(static_cast<int>(what)); }
+bool GameDataManager::HasFlag(Opened what) { return get_Instance().opened.Value().contains(what); }
 
 int GameDataManager::Count(SavedDictionary<int, int>& counts, int id) {
     const int count = ++counts.Value()[id];

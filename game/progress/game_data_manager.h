@@ -91,10 +91,10 @@ public:
     SavedList<int> claimedIds{"special_rewards"};           // specials that heroes have
     SavedValue<UpgradeTrack> chapterData{"upgrade_track"};  // upgrade steps that the player has bought
     SavedDictionary<int, int> bestValues{"best_values"};    // farthest room of endless play, by hero
-    SavedSet<int> openTabs{"open_tabs"};                    // Opened
-    SavedValue<bool> levelRewardsOff{"rewards_off"};        // a free replay: no equipment, no upgrades, no reward
-    SavedValue<int> savedIntA{"last_chapter", 1};           // started last
-    SavedValue<Mode> savedEnumA{"menu_mode"};               // shown in the menu
+    SavedSet<Opened> opened{"open_tabs"};
+    SavedValue<bool> levelRewardsOff{"rewards_off"};  // a free replay: no equipment, no upgrades, no reward
+    SavedValue<int> savedIntA{"last_chapter", 1};     // started last
+    SavedValue<Mode> savedEnumA{"menu_mode"};         // shown in the menu
     SavedDictionary<int, int> startsByHero{"starts_by_hero"};
     SavedDictionary<int, int> levelUpsBySlot{"gear_levels_by_slot"};
     SavedDictionary<int, int> mergesByQuality{"merges_by_quality"};

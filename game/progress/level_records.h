@@ -9,7 +9,7 @@
 struct ConfigRegistryEntry {
     int entryId = 0;  // of the hero
     Mode mode = Mode::Adventure;
-    int level = 0;
+    int level = 0;           // chapter
     std::int64_t time = 0;   // seconds since 1970
     std::int64_t value = 0;  // of the caller
     int done = 0;            // 1: it has been celebrated
@@ -41,7 +41,7 @@ struct TimedSlotRow : ConfigRow {
     };
     // Ranges are {from, up to but not including}.
     std::vector<DropGroup> dropGroups;
-    std::vector<int> dropCountRange, equipTypeCountRange, item8Range, coinRange;
+    std::vector<int> dropCountRange, equipTypeCountRange, item8Range, coinRange;  // gear, materials, dice, coins
     int durationMinutes = 0;
 };
 struct TimedSlotRecord : RegistryRecord<TimedSlotRow> {
@@ -53,6 +53,6 @@ struct TimedSlotRecord : RegistryRecord<TimedSlotRow> {
 
 // The farthest room of a mode.
 struct BestProgressRecord {
-    int level = 0;
-    int stage = 0;
+    int level = 0;  // chapter
+    int stage = 0;  // room
 };

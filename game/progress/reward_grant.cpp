@@ -99,15 +99,18 @@ Rewards GrantRewards(const Rewards& rewards) {
     return given;
 }
 
-bool HasRoomFor(const Rewards& rewards) {
-    return std::ranges::all_of(rewards, [](const RewardEntry& each) {
-        const int item = each.kind == RewardKind::Item ? PlayerItem(RewardItem(each.id)) : 0;
-        return GameDataManager::GetItemCount(item) <= GameDataManager::mostItems - each.count &&
-               (each.kind != RewardKind::Coins ||
-                GameDataManager::GetCoins() <= GameDataManager::mostMoney - each.count) &&
-               (each.kind != RewardKind::Gems || GameDataManager::GetGems() <= GameDataManager::mostMoney - each.count);
-    });
+static bool HasRoom(const RewardEntry& reward) {
+    const std::int64_t more = reward.count;
+    switch (reward.kind) {
+        case RewardKind::Coins: return GameDataManager::GetCoins() + more <= GameDataManager::mostMoney;
+        case RewardKind::Gems: return GameDataManager::GetGems() + more <= GameDataManager::mostMoney;
+        case RewardKind::Item:
+            return GameDataManager::GetItemCount(PlayerItem(RewardItem(reward.id))) + more <=
+                   GameDataManager::mostItems;
+        default: return true;
+    }
 }
+bool HasRoomFor(const Rewards& rewards) { return std::ranges::all_of(rewards, HasRoom); }
 
 static bool Pay(const RewardEntry& price) {
     Check({price});
