@@ -80,7 +80,7 @@ TextLayout::TextLayout(const Text& text, float fontSize, float width) : letters(
         const float wider = letter.bold ? 2 * bolder : 0;
         letter.advance = (glyphs.Find(letter.code).advance + wider) * letter.size + text.spacing;
         pen += letter.advance;
-        if (width > 0 && pen > width + 0.01f && letter.code != ' ' && !startsLine) {
+        if (width > 0 && pen - text.spacing > width + 0.01f && letter.code != ' ' && !startsLine) {
             const std::size_t first = word > lines.back().first ? word : i;  // a word that fills a line is broken
             const float start = letters[first].place.x;
             for (std::size_t each = first; each <= i; ++each) letters[each].place.x -= start;
@@ -98,7 +98,7 @@ TextLayout::TextLayout(const Text& text, float fontSize, float width) : letters(
             Letter& letter = letters[each];
             letter.line = int(i);
             line.height = std::max(line.height, letter.size * lineHeight);
-            if (letter.code != ' ' && letter.code != '\n') line.width = letter.place.x + letter.advance;
+            if (letter.code != ' ' && letter.code != '\n') line.width = letter.place.x + letter.advance - text.spacing;
         }
         size = {std::max(size.x, line.width), size.y + line.height};
     }

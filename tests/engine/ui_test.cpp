@@ -83,6 +83,22 @@ TEST_F(UiTest, TextsBreakShrinkAndKnowTheirLetters) {
     EXPECT_NEAR(text.Characters().back().max.x, 100, 0.01f);
 }
 
+TEST_F(UiTest, SpacedLettersStayWhereTheyAreAligned) {
+    Text& text = *Show(R"({ "Text": { "Text": { "text": "abc" } } })").GetInChildren<Text>();
+    const struct {
+        Text::Align align;
+        std::vector<float> moved;
+    } cases[] = {{Text::Align::Left, {0, 2, 4}}, {Text::Align::Center, {-2, 0, 2}}, {Text::Align::Right, {-4, -2, 0}}};
+    for (const auto& [align, moved] : cases) {
+        text.align = align;
+        text.spacing = 0;
+        const auto before = text.Characters();
+        text.spacing = 2;
+        const auto after = text.Characters();
+        for (std::size_t i = 0; i < 3; ++i) EXPECT_NEAR(after[i].min.x - before[i].min.x, moved[i], 0.001f);
+    }
+}
+
 TEST_F(UiTest, ImagesTakeTheSizeOfTheirPictures) {
     GameObject& canvas = Show(R"({ "Picture": { "Image": {}, "RectTransform": {} } })");
     Image& image = *canvas.GetInChildren<Image>();
