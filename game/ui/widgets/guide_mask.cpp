@@ -36,11 +36,12 @@ void GuideMask::Highlight(Ref<GameObject> target) {
     Tweens::Kill(gameObject);
     currentTarget = target;
     hand->SetActive(false);
-    gameObject.SetActive(true);
-    if (!gameObject.IsActiveSelf()) return;  // the target is not there
+    const bool isThere = target && target->IsActive();
+    gameObject.SetActive(isThere);
+    if (!isThere) return;
     const RectTransform::Corners box = target->Get<RectTransform>()->OnCanvas();
     const float around = glm::distance(box.min, box.max) / 2 + 30;
-    radius = everything / 3;
+    radius = 1000;  // all that is on the canvas
     Tweens::Start(gameObject)
         .Unscaled()
         .Append(ValueTo(Ref<GuideMask>(this), &GuideMask::radius, around).In(0.2f).With(Ease::Linear))

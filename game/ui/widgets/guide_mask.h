@@ -20,7 +20,6 @@ public:
     static bool IsStepDone(const std::string& step);
     static void SetStepDone(const std::string& step, bool done);
 
-    void OnEnable() override { LateUpdate(); }
     void LateUpdate() override;
     void Paint(CanvasPainter& painter, const Placed& at) const override;
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/random.h"
 #include "engine/ui/ui.h"
+#include "game/ui/panel_manager.h"
 
 // Each does one small thing for the object that it stands on.
 
@@ -47,6 +48,14 @@ public:
     GameObject& SpawnUnderCanvas(const std::string& prefab);  // behind everything there
     void SetActive(bool on);
     void DestroyAttached();
+};
+
+// Lets any button open a panel without further code.
+class PanelOpener : public Component {
+public:
+    PanelId panel = PanelId::Plain;
+
+    void Open() { PanelManager::PushPanel(panel); }
 };
 
 // For developers: A tilts the object, R starts the scene again.

@@ -1,4 +1,5 @@
 #include "game/ui/widgets/guide_mask.h"
+#include "game/ui/widgets/loop_scroll_list.h"
 #include "game/ui/widgets/object_scatter.h"
 #include "game/ui/widgets/pentagon_graphic.h"
 #include "game/ui/widgets/repeat_button.h"
@@ -17,8 +18,12 @@ void RegisterWidgets(Types& types) {
         .Fields<&GuideMask::targets, &GuideMask::hand>()
         .Methods<&GuideMask::Queue, &GuideMask::ShowNext, &GuideMask::PassClick>();
     types.Add<ScrollSnapList>()
-        .Fields<&ScrollSnapList::pageCount, &ScrollSnapList::itemWidth>()
+        .Fields<&ScrollSnapList::pageCount, &ScrollSnapList::itemWidth, &ScrollSnapList::page>()
         .Methods<&ScrollSnapList::SnapTo, &ScrollSnapList::JumpTo>();
+    types.Add<LoopScrollList, CellList>()
+        .Fields<&LoopScrollList::size, &LoopScrollList::paddingStart, &LoopScrollList::paddingEnd,
+                &LoopScrollList::spacing>()
+        .Methods<&LoopScrollList::ScrollTo>();
     types.Add<RepeatButton>().Fields<&RepeatButton::repeatInterval, &RepeatButton::once, &RepeatButton::onRepeat>();
 
     types.Add<BlackTint>();
@@ -27,6 +32,7 @@ void RegisterWidgets(Types& types) {
     types.Add<PrefabHolder>()
         .Methods<&PrefabHolder::SpawnUnderSelf, &PrefabHolder::SpawnUnderCanvas, &PrefabHolder::SetActive,
                  &PrefabHolder::DestroyAttached>();
+    types.Add<PanelOpener>().Fields<&PanelOpener::panel>().Methods<&PanelOpener::Open>();
     types.Add<RotationTestKey>();
     types.Add<SceneReloadKey>().Fields<&SceneReloadKey::key>();
     types.Add<VisibilityFlag>();

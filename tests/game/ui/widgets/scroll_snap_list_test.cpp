@@ -1,7 +1,13 @@
 #include "game/ui/widgets/scroll_snap_list.h"
+#include "game/ui/shows.h"
 #include "tests/test_world.h"
 
 namespace {
+class Book : public Screen {
+public:
+    int page = 2;
+};
+
 class ScrollSnapListTest : public testing::Test {
 protected:
     ScrollSnapListTest() {
@@ -61,4 +67,27 @@ TEST_F(ScrollSnapListTest, SpreadsNarrowPagesEvenly) {
     list.Setup(1);
     EXPECT_EQ(Place(), 0);
     EXPECT_EQ(list.get_CurrentIndex(), 0);
+}
+
+TEST_F(ScrollSnapListTest, SharesItsPageWithTabs) {
+    static const bool known = [] {
+        Types types;
+        types.Add<Book>().Fields<&Book::page>();
+        return true;
+    }();
+    ASSERT_TRUE(known);
+    GameObject& object = world.SpawnJson(R"({ "Canvas": {} })");
+    Book& book = object.Add<Book>();
+    GameObject& made = world.SpawnJson(R"({ "from": "prefabs/ui/pages.json", "ScrollSnapList": { "page": "page" },
+        "children": { "Items/A": { "Image": {} }, "Items/B": { "Image": {} }, "Items/C": { "Image": {} } } })");
+    made.SetParent(object, false);
+    const ScrollSnapList& pages = *made.Get<ScrollSnapList>();
+    world.Run(0.02s);
+    EXPECT_EQ(pages.get_CurrentIndex(), 2);  // one for each child
+    EXPECT_EQ(made.Get<ScrollView>()->NormalizedPosition().x, 1);
+    book.page = 1;
+    world.Run(1s);
+    EXPECT_EQ(made.Get<ScrollView>()->NormalizedPosition().x, 0.5f);
+    world.Play("press 300 640; drag 640 640 0.3; release; run 0.02");
+    EXPECT_EQ(book.page, 0);
 }
