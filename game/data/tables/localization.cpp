@@ -11,6 +11,8 @@ static const std::string missing = "TODO";  // stands where a translation is sti
 void Localization::SetUp(const std::string& ofSystem) {
     systemLanguage = ofSystem;
     Load(systemLanguage);
+    const bool hasIt = languages.contains(systemLanguage);
+    if (!hasIt && systemLanguage.starts_with("Chinese")) Load("ChineseSimplified");  // who reads one, reads the other
     if (language.empty()) Load(defaultLanguage);
 }
 
