@@ -10,6 +10,8 @@
 #include <system_error>
 #include <utility>
 
+namespace fs = std::filesystem;
+
 void DiskWriter::Write(const std::string& name, std::string_view content) {
     const std::string draft = folder + "/.draft", file = folder + '/' + name + fresh;
     WriteFile(draft, content, DiskWrite::Later);
@@ -35,15 +37,15 @@ void DiskWriter::Settle(const std::string& name) {
 void DiskWriter::Remove(const std::string& name) {
     const std::scoped_lock lock(mutex);
     for (const char* version : {former, "", fresh})  // in this order, or a crash in between would bring back an old one
-        std::filesystem::remove(folder + '/' + name + version);
+        fs::remove(folder + '/' + name + version);
 }
 
-std::set<std::string> DiskWriter::List() {
+std::map<std::string, bool> DiskWriter::List() {
     const std::scoped_lock lock(mutex);
-    std::set<std::string> all;
-    for (const std::filesystem::path& file : std::filesystem::directory_iterator(folder)) {
-        const bool isVersion = file.extension() == fresh || file.extension() == former;
-        all.insert(isVersion ? file.stem() : file.filename());
+    std::map<std::string, bool> all;
+    for (const fs::path& file : fs::directory_iterator(folder)) {
+        const bool isFresh = file.extension() == fresh, isVersion = isFresh || file.extension() == former;
+        all[isVersion ? file.stem() : file.filename()] |= isFresh;
     }
     return all;
 }
@@ -70,10 +72,15 @@ void DiskWriter::BringToDisk(const std::string& name) {
     const int handle = open(latest.c_str(), O_RDONLY | O_CLOEXEC);
     if (handle < 0) return;  // removed meanwhile
     const bool isOnDisk = fsync(handle) == 0;
+    std::string before = file;
+    if (std::error_code ignored; !fs::exists(file, ignored)) {  // the first of its name is kept twice
+        before = folder + "/.copy";
+        fs::copy_file(latest, before, fs::copy_options::overwrite_existing, ignored);
+    }
     {
         const std::scoped_lock lock(mutex);
         if (isOnDisk && IsStill(latest, handle)) {  // else a newer one waits for its own turn
-            rename(file.c_str(), (file + former).c_str());
+            rename(before.c_str(), (file + former).c_str());
             rename(latest.c_str(), file.c_str());
         }
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <condition_variable>
+#include <map>
 #include <mutex>
 #include <set>
 #include <string>
@@ -20,7 +21,7 @@ public:
     void Write(const std::string& name, std::string_view content);  // throws when it can't; then all is as it was
     void Settle(const std::string& name);                           // brings what a killed game left onto the disk
     void Remove(const std::string& name);
-    std::set<std::string> List();  // of all names, however many versions each has
+    std::map<std::string, bool> List();  // all names, however many versions there are, and whether one is fresh
 
 private:
     void Run(std::stop_token stop);

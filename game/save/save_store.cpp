@@ -135,13 +135,13 @@ void SaveStore::LoadIndex() {
 void SaveStore::FindKeys() {
     keyIndex.clear();
     for (const auto& [key, bytes] : unsaved) keyIndex.insert(key);
-    for (const std::string& name : disk.List()) {
+    for (const auto& [name, isFresh] : disk.List()) {
         const std::string key = KeyForFileName(name);
         if (!IsKey(key)) continue;
         keyIndex.insert(key);
-        Guard(nullptr, "save " + key, [&] {
-            const auto left = ReadFile(PathOf(name) + DiskWriter::fresh);  // by a killed game
-            if (left && FromFile(*left)) disk.Settle(name);
+        if (!isFresh) continue;
+        Guard(nullptr, "save " + key, [&] {  // a killed game left it
+            if (FromFile(ReadFile(PathOf(name) + DiskWriter::fresh).value_or(""))) disk.Settle(name);
         });
     }
 }

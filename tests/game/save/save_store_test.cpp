@@ -95,7 +95,10 @@ TEST_F(SaveTest, ReadsWhatIsLeftOfDamagedFiles) {
         SaveStore::Save("b", 2);
         world.Restart();
         world.Restart();  // now all files are in their places
-        for (const std::string& file : each.files) each.harm(Folder() + file);
+        for (const std::string& file : each.files) {
+            fs::remove(Folder() + file + ".old");  // or it would help out
+            each.harm(Folder() + file);
+        }
         world.Restart();
         EXPECT_EQ(SaveStore::Load<int>("a"), each.a);
         EXPECT_EQ(SaveStore::Load<int>("b"), each.b);
@@ -188,6 +191,7 @@ TEST_F(SaveTest, KeepsTheOldValueAfterAPowerCut) {
 
 TEST_F(SaveTest, LosesAtMostTheLastChangeToADamagedByte) {
     const std::string before = "before", latest = "and now";
+    SaveStore::Save("never changed", latest);
     SaveStore::Save("key", before);
     world.Restart();
     SaveStore::Save("key", latest);
@@ -203,6 +207,8 @@ TEST_F(SaveTest, LosesAtMostTheLastChangeToADamagedByte) {
         }
         WriteFile(file, whole);
     }
+    WriteFile(File("never changed"), "damaged");
+    EXPECT_EQ(SaveStore::Load<std::string>("never changed"), latest);
     EXPECT_NE(world.Log(), "");
 }
 
