@@ -162,8 +162,11 @@ Row& CellList::AddCell(GameObject& parent, int index) {
 void Rows::ShowFacts() {
     if (!gameObject.IsActive()) return;
     const std::size_t count = Count(), before = std::exchange(shown, count);
-    for (std::size_t i = cells.size(); i < count; ++i) cells.push_back(AddCell(gameObject, static_cast<int>(i)));
-    for (std::size_t i = count; i < before; ++i) cells[i]->gameObject.SetActive(false);
+    if (cells.size() < count) cells.resize(count);
+    for (std::size_t i = 0; i < count; ++i)
+        if (!cells[i]) cells[i] = AddCell(gameObject, static_cast<int>(i));
+    for (std::size_t i = count; i < before; ++i)
+        if (cells[i]) cells[i]->gameObject.SetActive(false);
     for (std::size_t i = 0; i < count; ++i) {
         GameObject& each = cells[i]->gameObject;
         if (i >= before) each.SetActive(true);

@@ -76,6 +76,20 @@ TEST_F(PanelManagerTest, TimeGoesOnInTheNextScene) {
     EXPECT_TRUE(IsPaused());
 }
 
+TEST_F(PanelManagerTest, AClipMayOpenAndCloseIt) {
+    const BasePanel& panel = PanelManager::PushPanel(PanelId::Loading);
+    const float& place = panel.content->Find("Upper")->transform.localPosition.y;
+    world.Run(0.1s);
+    EXPECT_GT(place, 1300);
+    world.Run(0.4s);  // and now it covers the whole screen
+    EXPECT_EQ(place, 1200);
+    PanelManager::PopPanel();
+    world.Run(0.3s);
+    EXPECT_TRUE(panel.gameObject.IsActive() && place > 1300);
+    world.Run(0.1s);
+    EXPECT_FALSE(panel.gameObject.IsActive());
+}
+
 TEST_F(PanelManagerTest, TheOverlayLiesAboveAllAndStopsNothing) {
     PanelManager::HideOverlay();  // there is none yet
     PanelManager::ShowOverlay();

@@ -5,6 +5,8 @@
 #include "engine/ui/controls.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/price.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -30,6 +32,7 @@ public:
     std::vector<Shelf> shelves = {{"top", {{"bat", 5}, {"cat", 1000, true}}}, {"floor", {{"dog", 7}}}};
     std::string sold;
     int searches = 0;
+    Price price = Price::Of(ItemIds::gems, 1900);
 
     void Awake() override {
         Watch({"toys_changed"}, [this] { ++searches; });
@@ -47,7 +50,7 @@ protected:
         types.Add<Shelf>().Fields<&Shelf::label, &Shelf::toys>();
         types.Add<ToyShop>()
             .Fields<&ToyShop::page, &ToyShop::discount, &ToyShop::seconds, &ToyShop::mood, &ToyShop::best>()
-            .Fields<&ToyShop::shelves>()
+            .Fields<&ToyShop::shelves, &ToyShop::price>()
             .Methods<&ToyShop::Sell, &ToyShop::Sort>();
     }
     // What stands in a shop.
@@ -144,6 +147,34 @@ TEST_F(ShowsTest, TabsShowAndChangeAFact) {
     EXPECT_TRUE(isOn("Two"));
     click("Sold/Toggle");
     EXPECT_TRUE(shop.best.isSold && !isOn("Sold/Toggle"));
+}
+
+TEST_F(ShowsTest, APriceIsRedWhileThePlayerHasLess) {
+    Furnish(R"({ "Buy": { "from": "prefabs/ui/price_button.json" } })");
+    const Text& count = *Part("Buy/Price/Count").Get<Text>();
+    const Color red = count.color;
+    EXPECT_EQ(count.text, "1,900");
+    EXPECT_EQ(Part("Buy/Price/Icon").Get<Image>()->sprite, "icons/cut-diamond");
+    GameDataManager::get_Instance().AddGems(1900, false);
+    shop.price = Price::Of(ItemIds::gems, 1900);
+    world.Run(0.02s);
+    EXPECT_NE(count.color, red);
+}
+
+TEST_F(ShowsTest, NewCellsPopInOneAfterTheOther) {
+    Furnish(R"({ "List": { "Rows": { "of": "shelves", "popIn": 0.5, "cell": {} } } })");
+    const auto sizes = [&] {
+        std::vector<float> all;
+        for (const auto& each : Part("List").Children()) all.push_back(std::round(each->transform.localScale.x));
+        return all;
+    };
+    EXPECT_EQ(sizes(), (std::vector<float>{0, 0}));
+    world.Run(0.4s);
+    EXPECT_EQ(sizes(), (std::vector<float>{1, 0}));
+    world.Run(0.5s);
+    shop.shelves.push_back({"new", {}});
+    world.Run(0.02s);
+    EXPECT_EQ(sizes(), (std::vector<float>{1, 1, 0}));
 }
 
 TEST_F(ShowsTest, MovesWhatWaits) {
