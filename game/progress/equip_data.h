@@ -82,6 +82,7 @@ public:
         int lowest = 0, highest = 0;  // or drawn between these, the higher the rarer
     };
     static Rewards MakeEquipPieces(const Pieces& pieces);
+    static std::optional<Pieces> BundleOf(const RewardEntry& reward);  // none: it isn't a bundle of gear
     enum class TierRule { Any, Player, Rolled, RolledSteep };
     static int PickRandomEquipId(int quality, TierRule rule);
     static EquipSpec RollEquipDrop(int chapterId, Mode mode);

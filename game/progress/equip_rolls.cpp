@@ -59,9 +59,9 @@ static Rewards SplitMaterials(int count) {
     return split;
 }
 
-Rewards EquipData::ExpandReward(const RewardEntry& reward) {
-    constexpr int anyMaterial = 117, lastDigit = -1;
-    // Bundles of gear. The last digit of their number is what the row leaves open.
+std::optional<EquipData::Pieces> EquipData::BundleOf(const RewardEntry& reward) {
+    constexpr int lastDigit = -1;
+    // The last digit of their number is what the row leaves open.
     static constexpr struct {
         int first, last, tier, quality, slot;
     } bundles[] = {
@@ -70,14 +70,19 @@ Rewards EquipData::ExpandReward(const RewardEntry& reward) {
         {341, 346, 3, 0, lastDigit}, {434, 435, 3, lastDigit, 0}, {441, 446, 4, 0, lastDigit},
         {534, 535, 4, lastDigit, 0},
     };
-    if (reward.kind == RewardKind::Item && reward.id == anyMaterial) return SplitMaterials(reward.count);
     for (const auto& each : bundles) {
         if (reward.kind != RewardKind::Privilege || reward.id < each.first || reward.id > each.last) continue;
         const auto open = [&](int value) { return value == lastDigit ? reward.id % 10 : value; };
         Pieces pieces{reward.count, open(each.tier), open(each.slot), open(each.quality)};
         if (each.quality == 0) pieces.lowest = 1, pieces.highest = 3;
-        return MakeEquipPieces(pieces);
+        return pieces;
     }
+    return {};
+}
+
+Rewards EquipData::ExpandReward(const RewardEntry& reward) {
+    if (reward.kind == RewardKind::Item && reward.id == anyMaterial) return SplitMaterials(reward.count);
+    if (const auto bundle = BundleOf(reward)) return MakeEquipPieces(*bundle);
     return {reward};
 }
 

@@ -91,6 +91,7 @@ struct QualityRow : ConfigRow {  // id: 1 to 5
     int baseMaxLevel = 10;                      // ten more for each star
     bool addsAffix = false;                     // pieces from this quality on have one affix more
     std::vector<int> materialRange, coinRange;  // least and most that salvage gives on top
+    std::string color;
 };
 
 // What a reward gives, and what its id says.
@@ -108,6 +109,7 @@ enum class RewardKind {
 // Rewards have numbers of their own for the player's items. PlayerItem (reward_grant.h) turns them into those of
 // ItemIds, which everybody else uses, and RewardOf turns these back.
 enum class RewardItem { None, LampOil, Thread, Bead, Felt, Wick, Ticket, Energy, Die, Plank, Lace };
+constexpr int anyMaterial = 117;  // or a mixture of what raises gear
 
 struct EquipItem;
 

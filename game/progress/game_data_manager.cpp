@@ -117,8 +117,9 @@ bool GameDataManager::AddItem(int id, int count, bool showEffect) {
 
 RewardInfo GameDataManager::GetRewardInfo(int id) {
     const ItemRow* row = DataTable<ItemRow>::Get(id);
+    const ItemRow& look = row ? *row : ItemRow();
     return {Localization::Get(fmt::format("item_{}", id)), Localization::Get(fmt::format("item_text_{}", id)),
-            row ? row->icon : ""};
+            look.icon, look.picture, look.color};
 }
 
 RegenResource& GameDataManager::GetEnergy() {

@@ -8,11 +8,15 @@
 // What a reward is called and looks like.
 struct RewardInfo {
     std::string name, description;
-    std::string icon;  // path of the picture
+    std::string icon;     // in one colour, for small places
+    std::string picture;  // for large ones
+    std::string color;
 };
 
-struct ItemRow : ConfigRow {  // its texts are item_ID and item_text_ID
-    std::string icon;
+// How anything in ItemIds looks on all screens, and the privileges 111 to 116. The texts of an item are item_ID and
+// item_text_ID.
+struct ItemRow : ConfigRow {
+    std::string icon, picture, color;
 };
 
 struct SpecialRewardRow : ConfigRow {  // the special skills of the heroes, 1001 to 1005

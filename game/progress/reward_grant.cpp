@@ -45,18 +45,23 @@ RewardItem RewardOf(int playerItem) {
     return found == std::end(playerItems) ? RewardItem::None : RewardItem(found - playerItems);
 }
 
-static bool GiveItem(int item, int count) {
-    if (item != ItemIds::energy) return item && GameDataManager::AddItem(item, count, false);
-    GameDataManager::AddRegenResource(count, false);
+static bool GiveItem(int item, int count, bool showEffect) {
+    if (item != ItemIds::energy) return item && GameDataManager::AddItem(item, count, showEffect);
+    GameDataManager::AddRegenResource(count, showEffect);
     return true;
 }
 
-static bool GivePrivilege(int id) {
-    constexpr int firstHero = 111, month = 115, noAds = 116;
+int HeroOf(const RewardEntry& reward) {
     constexpr int heroes[] = {HeroId::Squire, HeroId::Lamplighter, HeroId::Stargazer, HeroId::Jester};
-    if (id < firstHero || id > noAds) return false;
-    if (id < month) {
-        const int hero = heroes[id - firstHero];
+    const int index = reward.kind == RewardKind::Privilege ? reward.id - 111 : -1;
+    return index >= 0 && index < std::ssize(heroes) ? heroes[index] : 0;
+}
+
+static bool GivePrivilege(const RewardEntry& reward) {
+    constexpr int month = 115, noAds = 116;
+    const int hero = HeroOf(reward), id = reward.id;
+    if (!hero && id != month && id != noAds) return false;
+    if (hero) {
         GameDataManager::UnlockRecord(hero);
         Analytics::LogEvent("hero_unlocked", hero);
         EventBus::Send(Events::rewardsChanged);
@@ -66,13 +71,13 @@ static bool GivePrivilege(int id) {
     return true;
 }
 
-static bool Give(const RewardEntry& reward) {  // false when there is no such thing
+static bool Give(const RewardEntry& reward, bool showEffect) {  // false when there is no such thing
     switch (reward.kind) {
-        case RewardKind::Item: return GiveItem(PlayerItem(RewardItem(reward.id)), reward.count);
-        case RewardKind::Coins: return GameDataManager::AddCoins(reward.count, false);
-        case RewardKind::Gems: return GameDataManager::AddGems(reward.count, false);
+        case RewardKind::Item: return GiveItem(PlayerItem(RewardItem(reward.id)), reward.count, showEffect);
+        case RewardKind::Coins: return GameDataManager::AddCoins(reward.count, showEffect);
+        case RewardKind::Gems: return GameDataManager::AddGems(reward.count, showEffect);
         case RewardKind::Special: return GameDataManager::ClaimKind(reward.id), true;
-        case RewardKind::Privilege: return GivePrivilege(reward.id);
+        case RewardKind::Privilege: return GivePrivilege(reward);
         default: return false;
     }
 }
@@ -85,14 +90,14 @@ static std::optional<EquipSpec> GearOf(const RewardEntry& reward) {
     return EquipSpec{static_cast<int>(row->type), row->quality, row->tierLevel};
 }
 
-Rewards GrantRewards(const Rewards& rewards) {
+Rewards GrantRewards(const Rewards& rewards, bool showEffect) {
     Check(rewards);
     Rewards given;
     for (const RewardEntry& each : EquipData::ExpandRewards(rewards)) {
         if (const auto gear = GearOf(each))
             for (const auto& piece : EquipData::AddItemsFromSpecs(std::vector(each.count, *gear)))
                 given.push_back({{}, RewardKind::Equipment, piece->data->id, 1, piece});
-        else if (Give(each)) given.push_back(each);
+        else if (Give(each, showEffect)) given.push_back(each);
     }
     SaveStore::FlushIndex();  // so that what was paid for outlives an end of the game in this very frame
     EventBus::Send(Events::uploadWanted);

@@ -3,8 +3,9 @@
 #include "game/progress/equip_rows.h"
 
 // Gives every entry of a list to the player, once, in order, and returns what he got: bundles are opened, and each
-// piece of gear is an entry of its own, with the piece beside it. Screens only show that.
-Rewards GrantRewards(const Rewards& rewards);
+// piece of gear is an entry of its own, with the piece beside it. Screens only show that. What no panel shows may fly to
+// its counters.
+Rewards GrantRewards(const Rewards& rewards, bool showEffect = false);
 bool HasRoomFor(const Rewards& rewards);  // neither purse nor bag is too full
 
 struct Product {
@@ -15,5 +16,6 @@ struct Product {
 // little. With debugMode nobody pays.
 std::optional<Rewards> BuyProduct(const Product& product);
 
-int PlayerItem(RewardItem item);      // its number in ItemIds; 0: there is no such item
-RewardItem RewardOf(int playerItem);  // the other way round
+int HeroOf(const RewardEntry& reward);  // that this privilege unlocks; 0: none
+int PlayerItem(RewardItem item);        // its number in ItemIds; 0: there is no such item
+RewardItem RewardOf(int playerItem);    // the other way round

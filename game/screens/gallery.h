@@ -11,4 +11,6 @@ public:
     int page = 0;
 
     void Start() override;
+    void OpenChest(int type);  // with some money, so that there is something to fly
+    void TakeOffer();
 };

@@ -3,7 +3,7 @@
 #include "game/screens/gallery.h"
 
 void RegisterScreens(Types& types) {
-    types.Add<Gallery>().Fields<&Gallery::page>();
+    types.Add<Gallery>().Fields<&Gallery::page>().Methods<&Gallery::OpenChest, &Gallery::TakeOffer>();
     types.Add<BattleHud>()
         .Fields<&BattleHud::healthBar, &BattleHud::roomBar, &BattleHud::healthText, &BattleHud::roomText,
                 &BattleHud::coinText, &BattleHud::levelText, &BattleHud::expBar, &BattleHud::bossGroup,

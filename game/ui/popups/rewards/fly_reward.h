@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+// Where rewards fly to. A counter's icon says in its prefab what belongs there: "RewardTarget": { "items": [101] }, with
+// the numbers of ItemIds. Without any it takes whatever has no counter.
+class RewardTarget : public Component {
+public:
+    std::vector<int> items;
+
+    static Ref<RewardTarget> For(int item);  // that can be seen now; null when there is none
+    void Greet(int item);                    // one has arrived
+};
+
+// Small pictures scatter and fly to their counter: Events::flyReward. They are the children of a pooled object.
+class FlyReward : public Component {
+public:
+    // They start at an object, without one at the button that was pressed last, else in the middle.
+    static void Show(int item, int count, Ref<GameObject> from = {});
+
+    void OnEnable() override { transform.localScale = Vec3(1); }
+    void Play(int item, int count, RewardTarget& target);
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+namespace Prefabs {
+constexpr auto flyReward = "fly reward";
+}
+
+namespace Sounds {
+constexpr auto flight = "flight";
+constexpr auto item = "item";  // has reached its counter
+constexpr auto chest = "chest";
+constexpr auto reward = "reward";
+constexpr auto rareReward = "reward_rare";
+constexpr auto cell = "cell";
+}

@@ -1,0 +1,29 @@
+#include "game/ui/popups/rewards/reward_cell_view.h"
+#include "game/core/sound_manager.h"
+#include "game/ui/flying_cell.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/rewards/fly_reward.h"
+#include "game/ui/popups/rewards/item_tip.h"
+#include "game/ui/popups/rewards/names.h"
+
+const RewardCell* RewardCellView::Shown() const {
+    const Scope::Source shown = gameObject.GetInParents<Row>()->StandsFor();
+    return shown.type == &TypeOf<RewardCell>() ? static_cast<const RewardCell*>(shown.data) : nullptr;
+}
+
+void RewardCellView::OnInfoClick() {
+    if (const RewardCell* shown = Shown()) PanelManager::PushPanel<ItemTip>(PanelId::ItemTip).Show(*shown);
+}
+
+void RewardCellView::FlyHome() {
+    const RewardCell* shown = Shown();
+    const Ref<RewardTarget> target = shown ? RewardTarget::For(shown->item) : nullptr;
+    if (!target) return;
+    if (shown->item) return FlyReward::Show(shown->item, shown->count, gameObject);
+    SoundManager::PlaySound(Sounds::flight);
+    FlyCell(*gameObject.GetInParents<Row>(), target->gameObject);
+}
+
+void FlyHome(GameObject& cells) {
+    for (const auto& each : cells.GetAllInChildren<RewardCellView>(false)) each->FlyHome();
+}

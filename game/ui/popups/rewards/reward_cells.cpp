@@ -1,0 +1,155 @@
+#include "game/ui/popups/rewards/reward_cells.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/data/tables/localization.h"
+#include "game/data/tables/number_text.h"
+#include "game/progress/equip_data.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
+#include "game/progress/reward_grant.h"
+
+template <class... Values>
+static std::string Filled(const std::string& key, const Values&... values) {
+    return fmt::format(fmt::runtime(Localization::Get(key)), values...);
+}
+
+static std::string TextOf(const char* key, int id) { return Localization::Get(fmt::format(fmt::runtime(key), id)); }
+
+static RewardCell Token(const std::string& key) {
+    const TokenRow* row = DataTable<TokenRow>::Get(key);
+    if (!row) return {.name = Localization::Get(key), .ground = "token_slate", .isToken = true, .color = "slate"};
+    return {.name = Localization::Get(key),
+            .picture = "icons/" + row->icon,
+            .ground = "token_" + row->color,
+            .isToken = true,
+            .color = row->color};
+}
+
+RewardCell AbilityCell(int id) {
+    RewardCell cell = Token(fmt::format("ability_{}", id));
+    const AbilityRow* row = DataTable<AbilityRow>::Get(id);
+    const AbilityRow& ability = row ? *row : AbilityRow();
+    cell.about = Filled(fmt::format("ability_text_{}", id),
+                        ability.value != 0 ? PercentText(ability.value) : NumberText(ability.intValue));
+    return cell;
+}
+
+RewardCell SkillCell(int id) {
+    RewardCell cell = Token(fmt::format("skill_{}", id));
+    const SkillRow* row = DataTable<SkillRow>::Get(id);
+    const SkillRow& skill = row ? *row : SkillRow();
+    cell.about = Filled(fmt::format("skill_text_{}", id), PercentText(skill.factor), PercentText(skill.stackFactor),
+                        NumberText(skill.amount), NumberText(skill.duration));
+    return cell;
+}
+
+RewardCell ItemCell(int item, int count) {
+    const RewardInfo info = GameDataManager::GetRewardInfo(item);
+    return {.name = info.name,
+            .about = info.description,
+            .label = count > 0 ? NumberText(count) : "",
+            .picture = info.picture,
+            .ground = "tile_0",
+            .color = info.color,
+            .item = item,
+            .count = count};
+}
+
+static const char* PictureOf(int slot) {
+    static constexpr const char* pieces[] = {"chest", "lantern", "ring", "charm", "coat", "shield", "boots"};
+    return pieces[slot];  // 0: anything
+}
+
+static RewardCell GearLook(int quality, int slot) {
+    return {.label = TextOf("gear_quality_{}", quality),
+            .quality = quality,
+            .picture = fmt::format("figures/pieces/{}", PictureOf(slot)),
+            .ground = fmt::format("tile_{}", quality),
+            .color = DataTable<QualityRow>::Need(quality).color};
+}
+
+static std::vector<RewardStat> StatsOf(const EquipItem& piece) {
+    std::vector<RewardStat> stats = {
+        {TextOf("gear_value_{}", static_cast<int>(piece.data->type)), BonusText(NumberText(piece.value))}};
+    for (const EquipAffix& each : piece.affixes) {
+        const bool isFlat = each.Row().valueKind == AffixRow::Kind::Flat;
+        stats.push_back(
+            {TextOf("gear_bonus_{}", static_cast<int>(each.Row().stat)),
+             BonusText(isFlat ? NumberText(piece.GetAffixValue(each)) : PercentText(piece.GetAffixRatio(each)))});
+    }
+    return stats;
+}
+
+RewardCell GearCell(const EquipRow& row, int count, const EquipItem* piece) {
+    static constexpr const char* numerals[] = {"I", "II", "III", "IV", "V"};
+    const int slot = static_cast<int>(row.slot), tier = std::clamp(row.tierLevel / 10, 0, 4);
+    RewardCell cell = GearLook(row.quality, slot);
+    cell.name = Filled(fmt::format("gear_{}", 10 * (row.quality - 1) + slot), numerals[tier]);
+    for (int i = 0; i <= tier; ++i) cell.tier += "•";
+    if (count > 1) cell.label = NumberText(count);
+    const auto sample = piece ? nullptr : EquipData::CreateItem(row.type, row.quality, true, row.tierLevel);
+    if (piece || sample) cell.stats = StatsOf(piece ? *piece : *sample);
+    return cell;
+}
+
+static RewardCell BundleCell(const EquipData::Pieces& pieces) {
+    RewardCell cell = GearLook(std::max(pieces.quality, 1), pieces.slot);
+    if (pieces.quality > 0) {
+        cell.name = Filled("reward_gear", cell.label);
+        cell.about = Filled("reward_gear_text", cell.label);
+    } else {
+        cell.name = Filled("reward_gear_tier", pieces.tier);
+        cell.about = Filled("reward_gear_tier_text", pieces.tier);
+        cell.quality = 0;
+        cell.ground = "tile_0";
+    }
+    cell.label = NumberText(pieces.count);
+    return cell;
+}
+
+static RewardCell PrivilegeCell(const RewardEntry& reward) {
+    if (const auto bundle = EquipData::BundleOf(reward)) return BundleCell(*bundle);
+    RewardCell cell = ItemCell(reward.id, reward.count);
+    cell.item = 0;
+    if (const int hero = HeroOf(reward)) {
+        const std::string name = TextOf("hero_{}", hero);
+        cell.name = Filled("privilege_hero", name);
+        cell.about = Filled("privilege_hero_text", name);
+        cell.label.clear();
+        cell.count = 0;
+    } else {
+        cell.name = TextOf("privilege_{}", reward.id);
+        cell.about = TextOf("privilege_text_{}", reward.id);
+        cell.picture = GameDataManager::GetRewardInfo(reward.id).icon;
+        cell.ground = "token_" + cell.color;
+        cell.isToken = true;
+    }
+    return cell;
+}
+
+static RewardCell CellOf(const RewardEntry& reward) {
+    switch (reward.kind) {
+        case RewardKind::Coins: return ItemCell(ItemIds::coins, reward.count);
+        case RewardKind::Gems: return ItemCell(ItemIds::gems, reward.count);
+        case RewardKind::Special: return SkillCell(reward.id);
+        case RewardKind::Privilege: return PrivilegeCell(reward);
+        case RewardKind::Equipment:
+        case RewardKind::EquipmentCode:
+            if (const EquipRow* row = DataTable<EquipRow>::Get(reward.id))
+                return GearCell(*row, reward.count, reward.piece.Get());
+            return {};
+        case RewardKind::Item: break;
+        default: return {};
+    }
+    if (reward.id != anyMaterial) return ItemCell(PlayerItem(RewardItem(reward.id)), reward.count);
+    RewardCell mixture = ItemCell(ItemIds::felt, reward.count);
+    mixture.name = Localization::Get("reward_materials");
+    mixture.about = Localization::Get("reward_materials_text");
+    return mixture;
+}
+
+std::vector<RewardCell> CellsOf(const Rewards& rewards) {
+    std::vector<RewardCell> cells;
+    for (const RewardEntry& each : rewards) cells.push_back(CellOf(each));
+    return cells;
+}

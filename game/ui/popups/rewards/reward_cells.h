@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/progress/equip_item.h"
+
+struct RewardStat {
+    std::string name, value;
+};
+
+// What every screen shows of a reward, an ability or a skill. prefabs/ui/rewards/reward_cell.json draws it.
+struct RewardCell {
+    std::string name = {}, about = {};
+    std::string label = {};  // on its tile: how many there are, or the quality
+    int quality = 0;         // of gear, from 1
+    std::string tier = {};   // of gear, in dots
+    std::vector<RewardStat> stats = {};
+
+    std::string picture = {};  // a toy on a tile, or an icon on a token
+    std::string ground = {};   // "tile_4", "token_plum"
+    bool isToken = false;
+    std::string color = {};  // of its light
+
+    int item = 0, count = 0;  // what flies to a counter: see ItemIds
+};
+
+std::vector<RewardCell> CellsOf(const Rewards& rewards);
+RewardCell ItemCell(int item, int count);                                               // of anything in ItemIds
+RewardCell GearCell(const EquipRow& row, int count, const EquipItem* piece = nullptr);  // without a piece: a new one's
+RewardCell AbilityCell(int id);
+RewardCell SkillCell(int id);
+
+// The disc of an ability or skill, by the key of its name: tables/tokens.json.
+struct TokenRow : ConfigRow {
+    std::string icon, color;
+};

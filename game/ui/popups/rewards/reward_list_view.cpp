@@ -1,0 +1,63 @@
+#include "game/ui/popups/rewards/reward_list_view.h"
+#include "engine/motion/animator.h"
+#include "game/core/sound_manager.h"
+#include "game/framework/event_bus.h"
+#include "game/ui/names.h"
+#include "game/ui/popups/rewards/names.h"
+
+void RewardListView::OnEnter() {
+    RewardPanel::OnEnter();
+    phase = Phase::Closed;
+    revealed = 0;
+    canGoOn = false;
+    Tweens::Kill(this);
+    EventBus::Send(Events::menuHidden, true);
+}
+
+void RewardListView::OnExit() {
+    EventBus::Send(Events::menuHidden, false);
+    RewardPanel::OnExit();
+}
+
+void RewardListView::Build(const Rewards& given, int newStyle) {
+    rewards = given;
+    style = newStyle;
+    canGoOn = rewards.empty();  // there is nothing to wait for
+}
+
+void RewardListView::Refresh() {
+    RewardPanel::Refresh();
+    chest = chests.at(static_cast<std::size_t>(style));
+    left = static_cast<int>(cells.size()) - revealed;
+}
+
+void RewardListView::ApplyOpenedBackground() {
+    phase = Phase::Open;
+    SoundManager::PlaySound(Sounds::chest);
+}
+
+void RewardListView::ShowNext() {
+    if (!canGoOn) return;
+    if (phase == Phase::Summary || rewards.empty()) CloseTop();
+    else if (left > 0) Reveal();
+    else PlaySummary();
+}
+
+void RewardListView::Reveal() {
+    if (left == 0) return OnRevealFinished();
+    shown = cells[static_cast<std::size_t>(revealed++)];
+    phase = Phase::Revealing;
+    canGoOn = false;
+    gameObject.Get<Animator>()->Play("reveal");
+    constexpr int rare = 3;
+    SoundManager::PlaySound(shown.quality < rare ? Sounds::reward : Sounds::rareReward);
+}
+
+void RewardListView::PlaySummary() {
+    phase = Phase::Summary;
+    canGoOn = false;
+    Tweens::Start(this).Unscaled().Interval(1).Callback([this] { canGoOn = true; });
+    Timeline& sounds = Tweens::Start(this).Unscaled();
+    for (std::size_t i = 0; i < cells.size(); ++i)
+        sounds.Callback([] { SoundManager::PlaySound(Sounds::cell); }).Interval(0.1f);
+}

@@ -1,0 +1,30 @@
+#include "game/ui/popups/rewards/reward_panels.h"
+#include "game/framework/event_bus.h"
+#include "game/ui/names.h"
+#include "game/ui/popups/rewards/reward_cell_view.h"
+
+void RewardPanel::OnEnter() {
+    BasePanel::OnEnter();
+    rewards.clear();
+    cells.clear();
+}
+
+void RewardPanel::OnExit() {
+    FlyHome(*content);
+    BasePanel::OnExit();
+}
+
+void RewardPanel::Refresh() {
+    if (cells.size() != rewards.size()) cells = CellsOf(rewards);
+}
+
+void RewardListPanel::Show(const Rewards& given, const std::string& newTitle, const std::string& newText) {
+    rewards = given;
+    title = newTitle;
+    text = newText;
+}
+
+void RewardListPanel::OnExit() {
+    RewardPanel::OnExit();
+    EventBus::Send(Events::nextPopup);
+}

@@ -1,0 +1,29 @@
+#include "game/ui/toast.h"
+#include "engine/motion/tweens.h"
+#include "game/core/object_pool.h"
+#include "game/framework/event_bus.h"
+#include "game/ui/names.h"
+
+void Toast::Awake() {
+    EventBus::Listen(this, Events::toastReplaced, [this] {
+        if (style == loud) ObjectPool::Recycle(gameObject);
+    });
+}
+
+void Toast::Show(const std::string& message, int newStyle) {
+    style = newStyle;
+    text->text = message;
+    text->size = style == loud ? 45 : 30;
+    gameObject.Get<Image>()->SetEnabled(style == loud);
+    gameObject.Get<RectTransform>()->SetSize(text->PreferredSize() + Vec2(72, 40));
+
+    Tweens::Kill(this);  // it may have been called back early
+    transform.localScale = Vec3(0.5f);
+    Tweens::Start(this)
+        .Unscaled()
+        .Append(ScaleTo(gameObject, 1).In(0.1f))
+        .Insert(0, MoveYTo(gameObject, transform.Position().y + 50).In(2))
+        .Interval(0.3f)
+        .Append(ScaleYTo(gameObject, 0.3f).In(0.1f))
+        .Callback([this] { ObjectPool::Recycle(gameObject); });
+}

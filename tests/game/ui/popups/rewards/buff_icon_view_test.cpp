@@ -1,0 +1,42 @@
+#include "game/ui/popups/rewards/buff_icon_view.h"
+#include "engine/ui/ui.h"
+#include "game/combat/hero/names.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/core/object_pool.h"
+#include "game/run/game_root.h"
+#include "tests/test_world.h"
+
+namespace {
+class BuffIconViewTest : public testing::Test {
+protected:
+    BuffIconView& ShowSkill(int skill, int count) {
+        PlayerSkillSet::get_Instance().skills[skill] = count;
+        BuffIconView& icon = *ObjectPool::Spawn("buff icon")->Get<BuffIconView>();
+        icon.Show(BuffIconView::Kind::Skill, skill);
+        world.Run(0.1s);
+        return icon;
+    }
+    TestWorld world{"scenes/run.json"};
+};
+}
+
+TEST_F(BuffIconViewTest, SwellsOnceMoreBeforeItGoes) {
+    BuffIconView& icon = ShowSkill(Skills::survival, 1);
+    EXPECT_TRUE(PlayerSkillSet::Consume(Skills::survival));
+    world.Run(0.3s);
+    EXPECT_GT(icon.transform.localScale.x, 1.5f);
+    world.Run(0.2s);
+    EXPECT_FALSE(icon.gameObject.IsActive());
+    EXPECT_EQ(icon.transform.localScale.x, 1);
+}
+
+TEST_F(BuffIconViewTest, IsGreyWhileItsChargesAreSpent) {
+    const BuffIconView& icon = ShowSkill(Skills::block, 1);
+    const auto color = [&] { return icon.gameObject.Find("Icon")->Get<Image>()->color; };
+    GameRoot::get_Instance().hero->SetBlockCharges(0);
+    EXPECT_EQ(color(), icon.tintColors[1]);
+    GameRoot::get_Instance().hero->SetBlockCharges(2);
+    EXPECT_EQ(color(), icon.tintColors[0]);
+    EXPECT_TRUE(icon.gameObject.IsActive());
+}

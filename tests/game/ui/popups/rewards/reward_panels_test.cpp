@@ -1,0 +1,157 @@
+#include "engine/ui/controls.h"
+#include "game/combat/hero/names.h"
+#include "game/core/object_pool.h"
+#include "game/framework/event_bus.h"
+#include "game/progress/equip_data.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
+#include "game/progress/reward_grant.h"
+#include "game/ui/names.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/rewards/fly_reward.h"
+#include "game/ui/popups/rewards/item_tip.h"
+#include "game/ui/popups/rewards/reward_list_view.h"
+#include "tests/test_world.h"
+
+namespace {
+class RewardPanelsTest : public testing::Test {
+protected:
+    RewardListView& OpenChest(const Rewards& rewards, int style = 0) {
+        auto& chest = PanelManager::PushPanel<RewardListView>(PanelId::RewardReveal);
+        chest.Build(rewards, style);
+        world.Run(1.5s);
+        return chest;
+    }
+    void Tap(GameObject& object) {
+        world.Click(*object.Get<Button>());
+        world.Run(0.5s);
+    }
+    std::size_t CountFlying() { return world.Root().GetAllInChildren<FlyReward>(false).size(); }
+
+    TestWorld world{"scenes/gallery.json"};
+    const Rewards coins = {{{}, RewardKind::Coins, 0, 500}};
+};
+}
+
+TEST_F(RewardPanelsTest, AChestShowsOneRewardAfterTheOther) {
+    RewardListView& chest = OpenChest(
+        {{{}, RewardKind::Coins, 0, 500}, {{}, RewardKind::Equipment, 23, 1}, {{}, RewardKind::Special, 1003, 1}});
+    const auto name = [&] { return chest.content->Find("Shown/Text/Name")->Get<Text>()->text; };
+    EXPECT_EQ(name(), "Coins");
+    EXPECT_EQ(chest.content->Find("Left/Text")->Get<Text>()->text, "2 more");
+    EXPECT_EQ(world.Sounds(), "chest reward ");
+    Tap(chest.gameObject);
+    EXPECT_EQ(name(), "Moth charm I");
+    Tap(chest.gameObject);
+    EXPECT_EQ(world.Sounds(), "reward_rare reward ");
+    Tap(chest.gameObject);
+    EXPECT_EQ(world.Sounds(), "cell cell cell ");
+    EXPECT_EQ(chest.content->Find("All/Cells")->GetAllInChildren<Button>(false).size(), 3);
+    Tap(chest.gameObject);  // too early
+    EXPECT_TRUE(chest.gameObject.IsActive());
+    world.Run(0.1s);
+    Tap(chest.gameObject);
+    EXPECT_FALSE(chest.gameObject.IsActive());
+}
+
+TEST_F(RewardPanelsTest, AnEmptyChestClosesAtOnce) {
+    auto& chest = PanelManager::PushPanel<RewardListView>(PanelId::RewardReveal);
+    chest.Build({}, 3);
+    world.Run(0.02s);
+    Tap(chest.gameObject);
+    EXPECT_FALSE(chest.gameObject.IsActive());
+}
+
+TEST_F(RewardPanelsTest, ATapOnACellTellsWhatItIs) {
+    const Rewards given = GrantRewards({{{}, RewardKind::Equipment, 33, 1}});
+    auto& list = PanelManager::PushPanel<RewardListPanel>(PanelId::Gift);
+    list.Show(given, "For you");
+    world.Run(0.5s);
+    Tap(*list.content->Find("Rewards/0"));
+    auto& tip = world.The<ItemTip>();
+    EXPECT_EQ(tip.cell.name, "Ghost charm I");
+    EXPECT_EQ(tip.cell.stats.size(), given[0].piece->affixes.size() + 1);
+    Tap(tip.gameObject);
+    EXPECT_FALSE(tip.gameObject.IsActive());
+    EXPECT_TRUE(list.canvasGroup->interactable);
+}
+
+TEST_F(RewardPanelsTest, RewardsFlyToTheirCountersWhenAPanelCloses) {
+    auto& list = PanelManager::PushPanel<RewardListPanel>(PanelId::RewardList);
+    list.Show({coins[0], {{}, RewardKind::Equipment, 1, 1}}, "For you");
+    world.Run(0.5s);
+    int nextPopups = 0;
+    EventBus::Listen(list, Events::nextPopup, [&] { ++nextPopups; });
+    world.Sounds();
+    Tap(*list.content->Find("Take"));
+    EXPECT_EQ(nextPopups, 1);
+    EXPECT_EQ(CountFlying(), 1);
+    EXPECT_TRUE(PanelManager::NoticeLayer().Find("1"));  // the lantern itself, on its way to the bag
+    world.Run(1s);
+    EXPECT_EQ(world.Sounds(), "close flight flight coin ");
+    EXPECT_EQ(CountFlying(), 0);
+    EXPECT_FALSE(PanelManager::NoticeLayer().Find("1"));
+}
+
+TEST_F(RewardPanelsTest, IconsFlyFromThePressedButtonWhileTheGameStandsStill) {
+    PanelManager::PushPanel(PanelId::Plain);
+    GameObject& chests = *world.Root().FindBelow("Chests");
+    world.Press(*chests.Find("1")->Get<Button>());
+    const Ref<RewardTarget> counter = RewardTarget::For(ItemIds::gems);
+    EventBus::Send(Events::flyReward, ItemIds::gems, 4);
+    auto& icons = world.The<FlyReward>();
+    EXPECT_NEAR(glm::distance(icons.transform.Position(), chests.Find("1")->transform.Position()), 0, 0.1);
+    world.Run(0.9s);
+    const Vec3 first = icons.gameObject.Children()[0]->transform.Position();
+    EXPECT_LT(glm::distance(first, counter->transform.Position()), 80);
+    EXPECT_FALSE(icons.gameObject.Children()[4]->IsActiveSelf());
+}
+
+TEST(FlyReward, NothingFliesWithoutACounter) {
+    TestWorld world;
+    GameDataManager::AddCoins(5, true);
+    EXPECT_FALSE(world.Root().GetInChildren<FlyReward>());
+}
+
+TEST(RewardCells, EveryKindHasANameAndALook) {
+    TestWorld world;
+    const struct {
+        RewardKind kind;
+        int id;
+        const char *name, *label, *ground;
+    } cases[] = {
+        {RewardKind::Coins, 0, "Coins", "2", "tile_0"},
+        {RewardKind::Item, 117, "Materials", "2", "tile_0"},
+        {RewardKind::Item, 3, "Glass bead", "2", "tile_0"},
+        {RewardKind::Equipment, 141, "Dawn lantern II", "2", "tile_5"},
+        {RewardKind::EquipmentCode, 16, "Brass boots I", "2", "tile_2"},
+        {RewardKind::Special, 1001, "Last word", "", "token_berry"},
+        {RewardKind::Privilege, 113, "The Stargazer", "", "tile_0"},
+        {RewardKind::Privilege, 115, "Month card", "2", "token_leaf"},
+        {RewardKind::Privilege, 123, "Gear, tier 3", "2", "tile_0"},
+        {RewardKind::Privilege, 335, "Royal gear", "2", "tile_5"},
+    };
+    for (const auto& each : cases) {
+        const RewardCell cell = CellsOf({{{}, each.kind, each.id, 2}})[0];
+        EXPECT_EQ(cell.name, each.name);
+        EXPECT_EQ(cell.label, each.label) << each.name;
+        EXPECT_EQ(cell.ground, each.ground) << each.name;
+        EXPECT_FALSE(cell.picture.empty() || cell.color.empty() || cell.about.empty() == cell.stats.empty())
+            << each.name;
+    }
+}
+
+TEST(ItemTip, TellsOfAbilitiesSkillsMaterialsAndGear) {
+    TestWorld world;
+    auto& tip = PanelManager::PushPanel<ItemTip>(PanelId::ItemTip);
+    const auto told = [&](int id, ItemTip::Kind kind) {
+        tip.ShowInfo(id, kind);
+        return tip.cell.name + ": " + tip.cell.about;
+    };
+    EXPECT_EQ(told(1013, ItemTip::Kind::Ability), "Third blow: Every third blow hits 40\u00A0% harder");
+    EXPECT_EQ(told(502, ItemTip::Kind::Skill), "Loose laces: 25\u00A0% more attack, but you stumble");
+    EXPECT_EQ(told(ItemIds::thread, ItemTip::Kind::Material), "Silver thread: Levels up rings.");
+    GameDataManager::get_Instance().playerLevel = PlayerLevelState{.level = 12};
+    EXPECT_EQ(told(23, ItemTip::Kind::Gear), "Moth charm II: ");
+    EXPECT_EQ(world.Sounds(), "click click click click ");
+}

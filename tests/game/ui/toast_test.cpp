@@ -1,0 +1,34 @@
+#include "game/ui/toast.h"
+#include "game/framework/event_bus.h"
+#include "game/ui/names.h"
+#include "game/ui/panel_manager.h"
+#include "tests/test_world.h"
+
+namespace {
+class ToastTest : public testing::Test {
+protected:
+    std::string Shown() {
+        std::string shown;
+        for (const auto& each : world.Root().GetAllInChildren<Toast>(false)) shown += each->text->text + ' ';
+        return shown;
+    }
+    TestWorld world;
+};
+}
+
+TEST_F(ToastTest, ANewMessageReplacesALoudOne) {
+    PanelManager::ShowToast("quiet", 0, 100);
+    EventBus::Send(Events::toast, "first");
+    EventBus::Send(Events::toast, "second");
+    EXPECT_EQ(Shown(), "quiet second ");
+    EXPECT_EQ(world.Root().GetAllInChildren<Toast>().size(), 2);
+}
+
+TEST_F(ToastTest, RisesAndGoesWhileTheGameStandsStill) {
+    PanelManager::PushPanel(PanelId::Plain);
+    const Text& text = PanelManager::ShowToast("hello");
+    world.Run(2.3s);
+    EXPECT_NEAR(text.transform.Position().y, 350, 0.1);
+    world.Run(0.2s);
+    EXPECT_EQ(Shown(), "");
+}
