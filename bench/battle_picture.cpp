@@ -31,22 +31,21 @@ static Cost Draw() {
     return {Milliseconds(CLOCK_MONOTONIC) - time, Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - work};
 }
 
+// The best of many: other programs only make it slower.
 static Cost Usual() {
-    std::vector<double> times, work;
-    for (int i = 0; i < 200; ++i) {
+    Cost best = Draw();
+    for (int i = 0; i < 300; ++i) {
         const Cost cost = Draw();
-        times.push_back(cost.time);
-        work.push_back(cost.work);
+        best = {std::min(best.time, cost.time), std::min(best.work, cost.work)};
     }
-    for (std::vector<double>* each : {&times, &work}) std::nth_element(each->begin(), each->begin() + 100, each->end());
-    return {times[100], work[100]};
+    return best;
 }
 
 template <class T>
 static void MeasureNew(GameObject& canvas, const char* what, std::string T::*member, const std::string& value) {
     canvas.AddChild(what).Add<T>().*member = value;
-    const double first = Draw().time;
-    fmt::print("{}: {:.2f} ms more when new\n", what, first - Draw().time);
+    const double first = Draw().work;
+    fmt::print("{}: {:.2f} ms of work when new\n", what, first - Draw().work);
 }
 
 int main(int count, char** arguments) {

@@ -11,7 +11,7 @@
 #include <fstream>
 
 static constexpr int finer = 3;  // distance fields are worked out in this many times their size
-static constexpr auto iconPath = "node_modules/@iconify-json/game-icons/icons.json";
+static constexpr auto iconFile = "node_modules/@iconify-json/game-icons/icons.json";
 
 struct Glyphs::Library {
     Library() { FT_Init_FreeType(&handle); }
@@ -114,38 +114,40 @@ Glyphs::Drawing Glyphs::Draw(char32_t letter) {
     return drawing;
 }
 
-// The file is long and we need little of it, so it is searched instead of parsed.
-void Glyphs::LoadIcons() {
-    std::ifstream file(iconPath, std::ios::binary | std::ios::ate);
-    iconFile.resize(file ? std::size_t(file.tellg()) : 0);
-    file.seekg(0).read(iconFile.data(), std::streamsize(iconFile.size()));
-    if (iconFile.empty()) Log("The icons are not installed; tools/install installs them.");
-    const std::string_view all = iconFile;
-    constexpr std::string_view mark = "\": {";  // after each name
-    for (std::size_t at = 0; (at = all.find(mark, at)) != all.npos; at += mark.size()) {
-        const std::size_t name = all.rfind('"', at - 1) + 1;
-        icons.try_emplace(all.substr(name, at - name), all.substr(at, all.find('}', at) - at));
+// The file is long and we need little of it, so we only note where it tells about each icon.
+void Glyphs::FindIcons() {
+    std::ifstream file(iconFile);
+    if (!file) Log("The icons are not installed; tools/install installs them.");
+    std::streamoff place = 0;
+    for (std::string line; std::getline(file, line);) {
+        place += std::streamoff(line.size()) + 1;
+        if (!line.ends_with("\": {")) continue;
+        const std::size_t name = line.find('"') + 1;
+        icons.emplace(line.substr(name, line.size() - name - 4), place);
     }
-    icons.try_emplace("");  // so that it is not loaded again
+    icons.emplace("", 0);  // so that it is not read again
 }
 
-std::string_view Glyphs::FindPath(std::string_view icon) const {
+std::string Glyphs::FindPath(const std::string& icon) const {
     const auto found = icons.find(icon);
     if (found == icons.end()) return {};
-    const auto after = [entry = found->second](std::string_view mark) {
-        const std::size_t at = entry.find(mark);
-        return at == entry.npos ? std::string_view() : entry.substr(at + mark.size());
+    std::ifstream file(iconFile);
+    std::string line;
+    std::getline(file.seekg(found->second), line);
+    const auto after = [&](std::string_view mark, char end) -> std::string {
+        const std::size_t at = line.find(mark), start = at + mark.size();
+        return at == line.npos ? "" : line.substr(start, line.find(end, start) - start);
     };
-    const std::string_view parent = after("\"parent\": \""), path = after(" d=\\\"");
-    return parent.empty() ? path.substr(0, path.find('\\')) : FindPath(parent.substr(0, parent.find('"')));
+    const std::string parent = after("\"parent\": \"", '"');  // another name for the same
+    return parent.empty() ? after(" d=\\\"", '\\') : FindPath(parent);
 }
 
 DistanceField Glyphs::DrawIcon(const std::string& name) {
     constexpr int inner = iconSize - 2 * DistanceField::reach;
-    if (icons.empty()) LoadIcons();
+    if (icons.empty()) FindIcons();
     Outline outline = ParseSvgPath(FindPath(name));
     if (outline.ends.empty()) {
-        if (!iconFile.empty()) Log(fmt::format("There is no icon {}.", name));
+        if (icons.size() > 1) Log(fmt::format("There is no icon {}.", name));
         return Square(inner);
     }
     std::vector<FT_Vector> points;  // in 1/64 pixel; icons are 512 wide

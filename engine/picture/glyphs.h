@@ -48,12 +48,11 @@ private:
     struct Face;
     struct Library;
     Face* FaceOf(char32_t letter);
-    void LoadIcons();
-    std::string_view FindPath(std::string_view icon) const;
+    void FindIcons();
+    std::string FindPath(const std::string& icon) const;  // of SVG; empty when there is no such icon
 
     std::unique_ptr<Library> library;
     std::vector<std::unique_ptr<Face>> faces;
     std::unordered_map<char32_t, Letter> letters;
-    std::string iconFile;
-    std::unordered_map<std::string_view, std::string_view> icons;  // what the file says about each
+    std::unordered_map<std::string, std::streamoff> icons;  // where the package tells about each
 };

@@ -30,7 +30,8 @@ void LobbedBomb::Lob() {
     const float fall = place.y + 2 * height + 2 * std::sqrt((place.y + height) * height);
     gravity = std::min(2 * speed * speed * fall / (distance * distance), maxGravity);
     climb = std::sqrt(2 * gravity * height);
-    flightTime = distance / speed;
+    flightTime = std::sqrt(2 * fall / gravity);
+    speed = distance / flightTime;  // slower where the gravity has its limit, or it would fly beyond
     if (explodes && gameObject.layer == Layers::monsterShot) EffectPlayer::WarnAt(targetPoint, flightTime);
 }
 

@@ -96,6 +96,14 @@ TEST_F(ShotsTest, BombsComeDownAtTheirTarget) {
     EXPECT_NEAR(bomb.transform.Position().y, 6, 0.1f);
     world.Run(0.5s);
     EXPECT_LT(glm::distance(bomb.transform.Position(), bomb.targetPoint), 0.5f);
+
+    LobbedBomb& steep = Make<LobbedBomb>("bomb", {0, 0, 0});
+    steep.explodes = false;
+    steep.targetPoint = {1, 0, 0};
+    steep.Launch();
+    do world.Run(0.02s);
+    while (steep.transform.Position().y > 0);
+    EXPECT_NEAR(steep.transform.Position().x, 1, 0.2f);
 }
 
 // The damage of 100 that each of three monsters takes, as abilities have it.
