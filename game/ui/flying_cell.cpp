@@ -9,7 +9,7 @@ Vec3 MiddleOf(const GameObject& object) {
     return object.transform.ToWorld(Vec3((box.min + box.max) / 2.0f, 0));
 }
 
-void FlyCell(const Row& cell, GameObject& to) {
+void FlyCell(const Row& cell, GameObject& to, float delay, const std::function<void()>& landed) {
     Row& copy = cell.list->AddCell(*cell.gameObject.Parent(), cell.index);  // there it finds the same facts
     GameObject& flying = copy.gameObject;
     flying.Get<RectTransform>()->SetSize(cell.gameObject.Get<RectTransform>()->Size());
@@ -19,7 +19,9 @@ void FlyCell(const Row& cell, GameObject& to) {
     flying.Add<CanvasGroup>().blocksTouches = false;
     Tweens::Start(flying)
         .Unscaled()
+        .Interval(delay)
         .Append(MoveTo(flying, MiddleOf(to)).In(0.6f).With(Ease::InCubic))
         .Join(ScaleTo(flying, 0.3f).In(0.6f).With(Ease::InCubic))
+        .Callback(landed)
         .Callback([object = Ref(flying)] { object->Destroy(); });
 }

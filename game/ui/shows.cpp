@@ -2,9 +2,11 @@
 #include "engine/motion/animator.h"
 #include "engine/motion/tweens.h"
 #include "engine/ui/controls.h"
+#include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
 #include "game/data/tables/number_text.h"
 #include "game/framework/event_bus.h"
+#include "game/ui/names.h"
 
 #include <fmt/args.h>
 
@@ -182,6 +184,7 @@ void Rows::PopIn(GameObject& cell, std::size_t place) {
     Tweens::Start(cell)
         .Unscaled()
         .Interval(popIn * static_cast<float>(place))
+        .Callback([] { SoundManager::PlaySound(Sounds::cell); })
         .Append(ScaleTo(cell, 1).In(0.28f).With(Ease::OutBack));
 }
 

@@ -9,7 +9,7 @@ public:
     std::vector<int> items;
 
     static Ref<RewardTarget> For(int item);  // that can be seen now; null when there is none
-    void Greet(int item);                    // one has arrived
+    void Greet(int item);                    // one has arrived; 0: none of ItemIds
 };
 
 // Small pictures scatter and fly to their counter: Events::flyReward. They are the children of a pooled object.

@@ -10,5 +10,4 @@ constexpr auto item = "item";  // has reached its counter
 constexpr auto chest = "chest";
 constexpr auto reward = "reward";
 constexpr auto rareReward = "reward_rare";
-constexpr auto cell = "cell";
 }

@@ -15,15 +15,21 @@ void RewardCellView::OnInfoClick() {
     if (const RewardCell* shown = Shown()) PanelManager::PushPanel<ItemTip>(PanelId::ItemTip).Show(*shown);
 }
 
-void RewardCellView::FlyHome() {
+void RewardCellView::FlyHome(float delay) {
     const RewardCell* shown = Shown();
     const Ref<RewardTarget> target = shown ? RewardTarget::For(shown->item) : nullptr;
     if (!target) return;
     if (shown->item) return FlyReward::Show(shown->item, shown->count, gameObject);
     SoundManager::PlaySound(Sounds::flight);
-    FlyCell(*gameObject.GetInParents<Row>(), target->gameObject);
+    FlyCell(*gameObject.GetInParents<Row>(), target->gameObject, delay, [target] {
+        if (target) target->Greet(0);
+    });
 }
 
 void FlyHome(GameObject& cells) {
-    for (const auto& each : cells.GetAllInChildren<RewardCellView>(false)) each->FlyHome();
+    float delay = 0;
+    for (const auto& each : cells.GetAllInChildren<RewardCellView>(false)) {
+        each->FlyHome(delay);
+        delay += 0.05f;
+    }
 }

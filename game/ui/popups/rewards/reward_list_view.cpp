@@ -57,7 +57,4 @@ void RewardListView::PlaySummary() {
     phase = Phase::Summary;
     canGoOn = false;
     Tweens::Start(this).Unscaled().Interval(1).Callback([this] { canGoOn = true; });
-    Timeline& sounds = Tweens::Start(this).Unscaled();
-    for (std::size_t i = 0; i < cells.size(); ++i)
-        sounds.Callback([] { SoundManager::PlaySound(Sounds::cell); }).Interval(0.1f);
 }

@@ -88,7 +88,7 @@ TEST_F(RewardPanelsTest, RewardsFlyToTheirCountersWhenAPanelCloses) {
     EXPECT_EQ(CountFlying(), 1);
     EXPECT_TRUE(PanelManager::NoticeLayer().Find("1"));  // the lantern itself, on its way to the bag
     world.Run(1s);
-    EXPECT_EQ(world.Sounds(), "close flight flight coin ");
+    EXPECT_EQ(world.Sounds(), "close flight flight item coin ");
     EXPECT_EQ(CountFlying(), 0);
     EXPECT_FALSE(PanelManager::NoticeLayer().Find("1"));
 }
