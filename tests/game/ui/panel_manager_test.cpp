@@ -25,13 +25,15 @@ TEST_F(PanelManagerTest, OnlyTheTopPanelListensAndDarkens) {
     EXPECT_TRUE(above.canvasGroup->interactable && above.shade->IsActive());
     EXPECT_TRUE(PanelManager::PopPanel());
     EXPECT_TRUE(below.canvasGroup->interactable && below.shade->IsActive());
+    EXPECT_TRUE(above.gameObject.IsActive() && !above.shade->IsActive());  // still closing
 
     PanelManager::SwitchPanel(PanelId::Logged, true);  // again, while it is still closing
     world.Run(1s);
     EXPECT_TRUE(above.gameObject.IsActive());
     EXPECT_FALSE(below.gameObject.IsActive());
+    Service<Clock>().slowMotion = 0.5f;
     above.SetPausesGame(false);
-    EXPECT_FALSE(IsPaused());
+    EXPECT_EQ(Service<Clock>().TimeScale(), 0.5f);  // a pause does not end it
     PanelManager::PopAll();
     EXPECT_FALSE(PanelManager::PopPanel());
     BasePanel::CloseTop();
@@ -102,6 +104,8 @@ TEST_F(PanelManagerTest, TheOverlayLiesAboveAllAndStopsNothing) {
     PanelManager::HideOverlay();
     world.Run(0.2s);
     EXPECT_FALSE(overlay.gameObject.IsActive());
+    PanelManager::ShowOverlay();
+    EXPECT_TRUE(overlay.shade->IsActive());
 }
 
 TEST_F(PanelManagerTest, OpeningAgainCreatesNothing) {

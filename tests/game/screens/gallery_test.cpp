@@ -1,0 +1,25 @@
+#include "game/screens/gallery.h"
+#include "engine/ui/controls.h"
+#include "game/ui/option_list_popup.h"
+#include "tests/test_world.h"
+
+TEST(Gallery, OpensEveryPanelOfTheTable) {
+    TestWorld world("scenes/gallery.json");
+    world.Run(0.1s);
+    const auto list = OptionListPopup::get_Instance();
+    const Ref<GameObject> cells = list->gameObject.Find("Items");
+    const auto place =
+        std::ranges::find(list->options, "Plain", &OptionListPopup::Option::text) - list->options.begin();
+    world.Click(*cells->Find(std::to_string(place))->Get<Button>());
+    EXPECT_EQ(world.Root().FindBelow("plain")->Get<BasePanel>()->panelKey, "PlainPanel");
+
+    std::string chosen;
+    list->Show({0, 0}, {300, 200}, {100, 64}, {"a", "b"});
+    list->optionChosen.Clear();
+    list->optionChosen.Add({}, [&](int index, const std::string& text) { chosen = text + std::to_string(index); });
+    world.Run(0.1s);
+    EXPECT_FALSE(cells->Find("2")->IsActive());
+    world.Root();
+    list->Choose(1);
+    EXPECT_EQ(chosen, "b1");
+}
