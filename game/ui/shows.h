@@ -9,18 +9,18 @@
 
 // Prefabs show by themselves what the panel above them knows, so nobody sets a label by hand. A panel keeps its facts in
 // plain fields, and its types.cpp names them:
-//     class GiftPopup : public BasePanel {
+//     class ToyShop : public BasePanel {
 //     public:
-//         std::vector<RewardCell> cells;
-//         int claimable = 0;
-//         void Refresh() override { claimable = ...; }  // in every frame, so it only does what is quick
-//         void Take(int cell);
+//         std::vector<Toy> toys;
+//         int left = 0;
+//         void Refresh() override { left = ...; }  // in every frame, so it only does what is quick
+//         void Buy(int toy);
 //     };
 // Its prefab says what is seen where:
-//     "Count": { "Text": {}, "Shows": { "text": "gift_left", "with": ["claimable"], "when": "claimable" } },
-//     "Cells": { "Layout": {}, "Rows": { "of": "cells", "cell": "prefabs/ui/reward_cell.json" } }
+//     "Left": { "Text": {}, "Shows": { "text": "shop_left", "with": ["left"], "when": "left" } },
+//     "Toys": { "Layout": {}, "Rows": { "of": "toys", "cell": "prefabs/ui/shop/toy.json" } }
 // Each cell knows the fields of its entry, then whatever is known above it, also in a list within a list. Its buttons
-// call the panel's methods with the number of the cell: "onClick": ["Take"].
+// call the panel's methods with the number of the cell: "onClick": ["Buy"].
 // What does not change costs next to nothing.
 //
 // Three kinds of words stand in the fields of Shows:
