@@ -9,10 +9,7 @@ namespace {
 class PanelManagerTest : public testing::Test {
 protected:
     bool IsPaused() { return Service<Clock>().isPaused; }
-    std::size_t CountObjects() {
-        const std::string all = world.State();
-        return static_cast<std::size_t>(std::ranges::count(all, '\n'));
-    }
+    std::size_t CountObjects() { return world.Root().GetAllInChildren<RectTransform>().size(); }
 
     TestWorld world;
 };
