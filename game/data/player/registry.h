@@ -94,6 +94,7 @@ void Registry<TRecord>::Init() {
     OnDemand<RegistryIds>().last.Load(true);
     Records known = std::exchange(all.records, {});
     all.unread.clear();
+    all.removed.clear();
     for (const int id : SaveStore::Load<std::vector<int>>(IndexKey())) {
         std::unique_ptr<TRecord> record = std::move(known[id]);
         if (!record) record = std::make_unique<TRecord>();

@@ -37,4 +37,9 @@ TEST(Registry, LosesNothingThatTheTableForgets) {
     EXPECT_EQ(load(R"({"1": {}, "2": {}})"), 2u);
     EXPECT_EQ(Toys::FindByKey(2)->stars, 5);
     EXPECT_FALSE(ToyRecord().Save());
+
+    Toys::Remove(Toys::FindByKey(2)->id, false);  // an exchange, but the game ends before the list is saved
+    Toys::Register(1, false);
+    EXPECT_EQ(load(R"({"1": {}, "2": {}})"), 2u);
+    EXPECT_EQ(Toys::FindByKey(2)->stars, 5);
 }
