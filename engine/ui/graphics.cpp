@@ -105,6 +105,8 @@ const TextLayout& Text::Layout() const {
         float fontSize = size;
         do layout = std::make_shared<TextLayout>(*this, fontSize, wraps ? box.x : 0);
         while (smallestSize > 0 && isTooLarge() && (fontSize -= 1) >= smallestSize);
+        if (!wraps && smallestSize > 0 && layout->size.x > box.x)
+            layout = std::make_shared<TextLayout>(*this, smallestSize, box.x);
         layout->Place(*this, box, rect->pivot);
     }
     return *layout;

@@ -79,6 +79,8 @@ TEST_F(UiTest, TextsBreakShrinkAndKnowTheirLetters) {
     EXPECT_GT(text.PreferredSize().x, 200);
     text.smallestSize = 10;
     EXPECT_LE(text.Characters().back().max.x, 100);
+    text.smallestSize = 20;  // too large for one line
+    EXPECT_EQ(text.Characters().back().line, 1);
     text.align = Text::Align::Right;
     EXPECT_NEAR(text.Characters().back().max.x, 100, 0.01f);
 }

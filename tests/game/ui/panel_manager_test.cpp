@@ -105,6 +105,14 @@ TEST_F(PanelManagerTest, TheOverlayLiesAboveAllAndStopsNothing) {
     EXPECT_TRUE(overlay.shade->IsActive());
 }
 
+TEST_F(PanelManagerTest, TheOverlayTakesNoPanelAway) {
+    const BasePanel& panel = PanelManager::PushPanel(PanelId::Waiting);
+    PanelManager::ShowOverlay();
+    PanelManager::HideOverlay();
+    world.Run(0.2s);
+    EXPECT_TRUE(panel.gameObject.IsActive());
+}
+
 TEST_F(PanelManagerTest, OpeningAgainCreatesNothing) {
     const auto openAll = [&] {
         for (int id = 1; id < 100; ++id) {

@@ -20,6 +20,7 @@ void RewardPanel::Refresh() {
 
 void RewardListPanel::Show(const Rewards& given, const std::string& newTitle, const std::string& newText) {
     rewards = given;
+    cells.clear();
     title = newTitle;
     text = newText;
 }

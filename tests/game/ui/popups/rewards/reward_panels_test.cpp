@@ -76,6 +76,15 @@ TEST_F(RewardPanelsTest, ATapOnACellTellsWhatItIs) {
     EXPECT_TRUE(list.canvasGroup->interactable);
 }
 
+TEST_F(RewardPanelsTest, AListCanChangeWhileItIsOpen) {
+    auto& list = PanelManager::PushPanel<RewardListPanel>(PanelId::Gift);
+    for (const auto& [kind, name] : {std::pair(RewardKind::Coins, "Coins"), std::pair(RewardKind::Gems, "Gems")}) {
+        list.Show({{{}, kind, 0, 5}}, "For you");
+        world.Run(0.02s);
+        EXPECT_EQ(list.cells[0].name, name);
+    }
+}
+
 TEST_F(RewardPanelsTest, RewardsFlyToTheirCountersWhenAPanelCloses) {
     auto& list = PanelManager::PushPanel<RewardListPanel>(PanelId::RewardList);
     list.Show({coins[0], {{}, RewardKind::Equipment, 1, 1}}, "For you");
