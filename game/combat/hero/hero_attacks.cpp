@@ -107,11 +107,12 @@ void HeroAttacks::FanShot(int count, float fromAngle, float toAngle) {
         const Quat rotation = from.Rotation() * FromEuler({0, fromAngle + (toAngle - fromAngle) * i / count, 0});
         const Vec3 aim = from.Position() + rotation * Vec3(0, 0, random.Range(5.0f, 40.0f));
         DamageInfo damage = hero.CreateDamage({.isShot = true}).Scale((more + 1) * 1.2f);
-        const auto shot = hero.shooting.FireProjectile(
-            {.damage = damage, .position = from.Position(), .rotation = rotation, .aim = aim, .forceVariant = true});
-        if (!shot) return;
-        shot->speed = random.Range(15.0f, 20.0f);
-        shot->Launch();
+        hero.shooting.FireProjectile({.damage = damage,
+                                      .position = from.Position(),
+                                      .rotation = rotation,
+                                      .aim = aim,
+                                      .speed = random.Range(15.0f, 20.0f),
+                                      .forceVariant = true});
     }
 }
 

@@ -30,7 +30,7 @@ DamageInfo PlayerController::CreateDamage(const DamageSettings& settings) {
                          .duration = DataTable<AbilityRow>::Need(Abilities::heavyStun).intValue / 1000.0f};
     if (settings.displayMode > 0 && heroKind == 5) {
         const char* sound = settings.displayMode == 1 ? Sounds::lightStrike : Sounds::heavyStrike;
-        damage.onHit = [sound] { SoundManager::PlaySound(sound); };
+        damage.onHit.Add([sound] { SoundManager::PlaySound(sound); });
         damage.hitFx = UnitFx::Strike;
     }
     damage.statusId = settings.statusId;

@@ -12,7 +12,6 @@
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/damage_zone.h"
-#include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
 #include "game/data/player/game_progress.h"
 #include "game/framework/event_bus.h"
@@ -73,10 +72,8 @@ void PlayerController::UseSpareLife() {
 }
 
 void PlayerController::OnDodge() {
-    if (ItemEffects::HasItem(Abilities::blastOnDodge)) {
-        const auto blast = ObjectPool::Spawn(Prefabs::dodgeBlast, {}, transform.Position(), transform.Rotation());
-        if (blast) blast->Get<DamageZone>()->SetDamageInfo(CreateDamage());
-    }
+    if (ItemEffects::HasItem(Abilities::blastOnDodge))
+        DamageZone::Leave(Prefabs::dodgeBlast, CreateDamage(), transform.Position(), transform.Rotation());
     if (stats.healOnDodge > 0) Heal(RoundToInt(stats.healOnDodge * maxHp));
 }
 

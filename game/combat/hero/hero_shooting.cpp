@@ -5,7 +5,6 @@
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/shots/volley.h"
-#include "game/core/effects/pooled_effect_group.h"
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
@@ -55,50 +54,46 @@ std::string HeroShooting::ChoosePrefab(Shot& shot) {
 
 Ref<ProjectileBase> HeroShooting::FireProjectile(Shot shot) {
     const std::string prefab = ChoosePrefab(shot);
-    const auto object =
-        ObjectPool::Spawn(prefab, PooledEffectGroup::get_Instance().effectHolder, shot.position, shot.rotation);
-    if (!object) return nullptr;
-    object->layer = layer;
-    ProjectileBase& made = *object->Get<ProjectileBase>();
-    made.speed = hero.bulletSpeed;
-    made.damage = std::move(shot.damage);
-    made.maxBounces = ItemEffects::get_Instance().projectileBonusA;
-    made.targetPoint = shot.aim           ? *shot.aim
-                       : hero.HasTarget() ? hero.currentTarget->transform.Position()
-                                          : hero.targeting.lastTargetPosition;
-    made.statusIds.insert(made.statusIds.end(), statusIds.begin(), statusIds.end());
-    made.penetration = penetration;
+    const Vec3 target = hero.HasTarget() ? hero.currentTarget->transform.Position() : hero.targeting.lastTargetPosition;
+    const auto made = Fire(prefab, {.place = shot.position,
+                                    .rotation = shot.rotation,
+                                    .damage = std::move(shot.damage),
+                                    .speed = shot.speed.value_or(hero.bulletSpeed),
+                                    .target = shot.aim.value_or(target),
+                                    .statusIds = statusIds});
+    if (!made) return nullptr;
+    made->gameObject.layer = layer;
+    made->maxBounces = ItemEffects::get_Instance().projectileBonusA;
+    made->penetration = std::max(made->penetration, penetration);
     if (ItemEffects::HasItem(Abilities::splittingShots))
-        made.split = {.enabled = true,
-                      .count = 2,
-                      .damageFactor = ItemEffects::ValueOf(Abilities::splittingShots),
-                      .childSpeed = 20};
-    made.Launch();
-    if (auto* bomb = dynamic_cast<LobbedBomb*>(&made)) ArmBomb(*bomb, shot.position);
+        made->split = {.enabled = true,
+                       .count = 2,
+                       .damageFactor = ItemEffects::ValueOf(Abilities::splittingShots),
+                       .childSpeed = 20};
+    if (auto* bomb = dynamic_cast<LobbedBomb*>(made.Get())) ArmBomb(*bomb, shot.position);
     return made;
 }
 
 void HeroShooting::ArmBomb(LobbedBomb& bomb, Vec3 position) {
-    if (PlayerSkillSet::Has(Skills::followUp)) FireFollowUp(bomb, position);
+    const bool hasFollowUp = PlayerSkillSet::Has(Skills::followUp);
+    if (const auto mark = bomb.gameObject.Find(Parts::followUp)) mark->SetActive(hasFollowUp);
+    if (hasFollowUp) FireFollowUp(bomb, position);
     if (bomb.damage.effect.kind != EffectKind::None) return;
     if (const float factor = ItemEffects::get_Instance().bonus3008; factor > 0)
-        bomb.onEnd = [&bomb, factor] { bomb.Split({.enabled = true, .count = 3, .damageFactor = factor}); };
+        bomb.onEnd.Add([&bomb, factor] { bomb.Split({.enabled = true, .count = 3, .damageFactor = factor}); });
     for (const LobbedBomb::ExtraBlast& each : extraBlasts) bomb.AddExtraBlast(each);
 }
 
 // It flies with the bomb, but stays at the height where it began.
 void HeroShooting::FireFollowUp(LobbedBomb& bomb, Vec3 position) {
-    if (const auto mark = bomb.gameObject.Find(Parts::followUp)) mark->SetActive(true);
-    const Quat rotation = GameUtil::LookRotation(bomb.targetPoint - position);
-    const auto object = ObjectPool::Spawn(Prefabs::followUpShot, bomb.gameObject.Parent(), position, rotation);
-    if (!object) return;
-    ProjectileBase& shot = *object->Get<ProjectileBase>();
-    shot.damage = hero.CreateDamage();
-    shot.damage.Scale(DataTable<SkillRow>::Need(Skills::followUp).factor);
-    shot.speed = 0;
-    shot.onStep = [&shot, leader = Ref<LobbedBomb>(bomb), height = position.y] {
+    const auto shot = Fire(Prefabs::followUpShot,
+                           {.place = position,
+                            .rotation = GameUtil::LookRotation(bomb.targetPoint - position),
+                            .damage = hero.CreateDamage().Scale(DataTable<SkillRow>::Need(Skills::followUp).factor),
+                            .speed = 0});
+    if (!shot) return;
+    shot->onStep.Add([&shot = *shot, leader = Ref<LobbedBomb>(bomb), height = position.y] {
         if (!leader || !leader->IsActive()) return ObjectPool::Recycle(shot.gameObject);
         shot.transform.SetPosition(GameUtil::WithY(leader->transform.Position(), height));
-    };
-    shot.Launch();
+    });
 }

@@ -26,8 +26,9 @@ public:
         DamageInfo damage;
         Vec3 position;
         Quat rotation;
-        std::optional<Vec3> aim = {};  // none: at the target
-        bool forceVariant = false;     // of the prefab, if the hero has any
+        std::optional<Vec3> aim = {};     // none: at the target
+        std::optional<float> speed = {};  // none: the hero's
+        bool forceVariant = false;        // of the prefab, if the hero has any
     };
     Ref<ProjectileBase> FireProjectile(Shot shot);
 

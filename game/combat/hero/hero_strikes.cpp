@@ -32,18 +32,18 @@ static void Echo(Unit& unit, HitEffect effect) {
 
 void Unit::CometStrike(const HitEffect& effect) {
     const Vec3 up = FromEuler({0, 0, 75}) * Vec3(1, 0, 0);
-    const auto object = ObjectPool::Spawn(fmt::format(Prefabs::comet, std::min(effect.level, 3)), Holder(),
-                                          effect.point + 45.0f * up, GameUtil::LookRotation(-up));
-    if (!object) return;
-    LobbedBomb& comet = *object->Get<LobbedBomb>();
-    comet.damage = DamageOf(effect, StatusId::Burn);
-    comet.onEnd = [&comet, level = effect.level] {
+    const auto shot =
+        Fire(fmt::format(Prefabs::comet, std::min(effect.level, 3)), {.place = effect.point + 45.0f * up,
+                                                                      .rotation = GameUtil::LookRotation(-up),
+                                                                      .damage = DamageOf(effect, StatusId::Burn)});
+    auto* comet = dynamic_cast<LobbedBomb*>(shot.Get());
+    if (!comet) return;
+    comet->onEnd.Add([comet, level = effect.level] {
         SoundManager::PlaySound(Sounds::blast);
         GameRoot::get_Instance().camera->Shake(0.76f);
-        if (level >= 3) comet.Split({.count = 3, .damageFactor = 0.1f});
-    };
-    if (effect.level >= 2) comet.AddExtraBlast({.prefab = Prefabs::firePuddle, .damageFactor = 0.2f, .duration = 4});
-    comet.Launch();
+        if (level >= 3) comet->Split({.count = 3, .damageFactor = 0.1f});
+    });
+    if (effect.level >= 2) comet->AddExtraBlast({.prefab = Prefabs::firePuddle, .damageFactor = 0.2f, .duration = 4});
     if (effect.level < 5 || EntityList::get_Instance().Find() == 0) return;
     HitEffect next = effect;
     next.point = Service<Random>().Pick(EntityList::get_Instance().units)->transform.Position();
@@ -93,18 +93,15 @@ void Unit::BulletRing(const HitEffect& effect) {
     const Vec3 place = GameUtil::WithY(transform.Position(), firePoint->transform.Position().y);
     for (int i = 0; i < count; ++i) {
         const Quat rotation = transform.Rotation() * FromEuler({0, static_cast<float>(i * (360 / count)), 0});
-        const auto object = ObjectPool::Spawn(effect.prefab, Holder(), place, rotation);
-        if (!object) return;
-        ProjectileBase& shot = *object->Get<ProjectileBase>();
-        shot.damage = DamageOf(effect, StatusId::Poison);
-        if (effect.level >= 1) shot.statusIds.push_back(StatusId::Poison);
-        object->layer = effect.level >= 2 ? Layers::heroFreeShot : Layers::heroShot;
-        shot.penetration = effect.level >= 2;
-        if (effect.level >= 3) {  // there and back
-            shot.lifetime = 2;
-            shot.onStep = [&shot] { shot.speedFactor = GameTime() - shot.launchTime > 1 ? -1 : 1; };
-        }
-        shot.Launch();
+        ShotStart start{.place = place, .rotation = rotation, .damage = DamageOf(effect, StatusId::Poison)};
+        if (effect.level >= 1) start.statusIds = {StatusId::Poison};
+        const auto shot = Fire(effect.prefab, start);
+        if (!shot) return;
+        shot->gameObject.layer = effect.level >= 2 ? Layers::heroFreeShot : Layers::heroShot;
+        shot->penetration = effect.level >= 2;
+        if (effect.level < 3) continue;
+        shot->lifetime = 2;  // there and back
+        Tweens::Start(shot->gameObject).FixedStep().Interval(1).Callback([&shot = *shot] { shot.speedFactor = -1; });
     }
     if (effect.level >= 5) Echo(*this, effect);
 }

@@ -8,7 +8,6 @@
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/damage_zone.h"
-#include "game/core/effects/pooled_effect_group.h"
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
@@ -17,37 +16,41 @@
 
 // One shot.
 
-void Monster::TuneShot(ProjectileBase& bullet) const {
-    bullet.speed = bulletSpeed;
+float Monster::ShotSpeed() const {
+    float speed = bulletSpeed;
     if (ItemEffects::HasItem(Abilities::slowShots))
-        bullet.speed *= 1 - DataTable<AbilityRow>::Need(Abilities::slowShots).value;
-    if (PlayerSkillSet::Has(Skills::slowShots)) bullet.speed *= 1 - DataTable<SkillRow>::Need(Skills::slowShots).factor;
+        speed *= 1 - DataTable<AbilityRow>::Need(Abilities::slowShots).value;
+    if (PlayerSkillSet::Has(Skills::slowShots)) speed *= 1 - DataTable<SkillRow>::Need(Skills::slowShots).factor;
+    return speed;
+}
+
+void Monster::TuneShot(ProjectileBase& bullet) const {
     bullet.maxBounces = bounceCount;
     bullet.endOnExpire = finishOnExpire;
     bullet.homing = shot.homing;
     bullet.split = shot.split;
     if (shot.lifetime > 0) bullet.lifetime = shot.lifetime;
     if (shot.finish.empty()) return;
-    bullet.onEnd = [&bullet, action = bullet.type.FindMethod(shot.finish), argument = shot.finishArgument] {
+    bullet.onEnd.Add([&bullet, action = bullet.type.FindMethod(shot.finish), argument = shot.finishArgument] {
         if (action) action->Call(bullet, {argument});
-    };
+    });
 }
 
 Ref<ProjectileBase> Monster::Shoot(const std::string& prefab, const Aim& aim) {
     if (dead) return nullptr;
-    const auto object =
-        ObjectPool::Spawn(prefab, PooledEffectGroup::get_Instance().effectHolder, aim.place, aim.rotation);
-    if (!object) return nullptr;
-    ProjectileBase& bullet = *object->Get<ProjectileBase>();
+    ShotStart start{.place = aim.place,
+                    .rotation = aim.rotation,
+                    .damage = CreateDamage(),
+                    .speed = ShotSpeed(),
+                    .target = aim.target,
+                    .randomSpeed = aim.randomSpeed};
+    start.damage.SetKind(HitKind::Shot);
+    if (!aim.target && HasLivingTarget()) start.target = GetHero()->transform.Position();
+    const auto bullet = Fire(prefab, start);
+    if (!bullet) return nullptr;
+    TuneShot(*bullet);
     if (std::exchange(lastShotTime, GameTime()) < GameTime())  // a fan sounds once
         SoundManager::PlaySound(fmt::format(Sounds::monsterShot, prefab));
-    TuneShot(bullet);
-    bullet.damage = CreateDamage();
-    bullet.damage.SetKind(HitKind::Shot);
-    bullet.randomSpeed = aim.randomSpeed;
-    if (aim.target) bullet.targetPoint = *aim.target;
-    else if (HasLivingTarget()) bullet.targetPoint = GetHero()->transform.Position();
-    bullet.Launch();
     return bullet;
 }
 
@@ -78,14 +81,12 @@ void ScatterShot(Monster& monster, int count, bool randomSpeed, float slowest, f
 
 // Once on its way, the bullet sends one more to each side.
 static void BurstSideways(Monster& monster, ProjectileBase& bullet, float delay) {
-    bullet.onStep = [shooter = Ref<Monster>(monster), &bullet, delay] {
-        if (GameTime() - bullet.launchTime < delay) return;
-        bullet.onStep = nullptr;
+    const auto burst = [shooter = Ref<Monster>(monster), &start = bullet.transform] {
         if (!shooter) return;
-        const Transform& start = bullet.transform;
         for (const float yaw : {90.0f, -90.0f})
             shooter->Shoot(shooter->bulletPrefab, {start.Position(), start.Rotation() * FromEuler({0, yaw, 0})});
     };
+    Tweens::Start(bullet.gameObject).FixedStep().Interval(delay).Callback(burst);
 }
 
 void ScatterSpawn(Monster& monster, int count, int, float slowest, float fastest) {
@@ -156,26 +157,16 @@ void FireVolleyCode(Monster& monster, const std::string& code) {
 
 // Things that it puts down before itself.
 
-static Ref<GameObject> PlaceAtMuzzle(Monster& monster, const std::string& prefab, float yaw) {
-    const auto object = ObjectPool::Spawn(prefab, PooledEffectGroup::get_Instance().effectHolder);
-    if (!object) return nullptr;
-    object->transform.SetPosition(
-        GameUtil::WithY(monster.firePoint->transform.Position(), object->transform.localPosition.y));
-    object->transform.SetRotation(monster.transform.Rotation() * FromEuler({0, yaw, 0}));
-    return object;
-}
-
 void SpawnProjectileAtMuzzle(Monster& monster, const std::string& prefab, float yaw) {
-    const auto object = PlaceAtMuzzle(monster, prefab, yaw);
-    if (!object) return;
-    ProjectileBase& bullet = *object->Get<ProjectileBase>();
-    bullet.damage = monster.CreateDamage();
-    bullet.Launch();
+    const auto shot = Fire(prefab, {.place = monster.firePoint->transform.Position(),
+                                    .rotation = monster.transform.Rotation() * FromEuler({0, yaw, 0}),
+                                    .damage = monster.CreateDamage()});
+    if (shot) shot->transform.localPosition.y = ObjectPool::HeightOf(prefab);
 }
 
 void SpawnZoneAtMuzzle(Monster& monster, const std::string& prefab, float yaw) {
-    if (const auto zone = PlaceAtMuzzle(monster, prefab, yaw))
-        zone->Get<DamageZone>()->SetDamageInfo(monster.CreateDamage());
+    DamageZone::Leave(prefab, monster.CreateDamage(), monster.firePoint->transform.Position(),
+                      monster.transform.Rotation() * FromEuler({0, yaw, 0}));
 }
 
 void RollRepeats(Monster& monster, int least, int most) {

@@ -135,6 +135,7 @@ private:
     void DropSkill();  // with all that it has begun
     void Recoil();
     void BounceOff(const Collision& collision);
+    float ShotSpeed() const;
     void TuneShot(ProjectileBase& bullet) const;
 
     void PlayHitReaction();

@@ -6,8 +6,6 @@
 #include "game/combat/names.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/units/damage_zone.h"
-#include "game/core/effects/pooled_effect_group.h"
-#include "game/core/object_pool.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/day_counter_keys.h"
 #include "game/run/board_builder.h"
@@ -73,12 +71,9 @@ static void FireKillShots(Vec3 place) {
 void Monster::RunKillItems() {
     const auto leave = [this](int item, const char* prefab, bool hurts) {
         if (!ItemEffects::HasItem(item)) return;
-        const auto zone =
-            ObjectPool::Spawn(prefab, PooledEffectGroup::get_Instance().effectHolder, transform.Position());
-        if (!zone) return;
         DamageInfo hit = Hero().CreateDamage();
         hit.Scale(hurts ? DataTable<AbilityRow>::Need(item).value : 0).SetKind(HitKind::Blast);
-        zone->Get<DamageZone>()->SetDamageInfo(hit);
+        DamageZone::Leave(prefab, hit, transform.Position());
     };
     leave(Abilities::killBlast, Prefabs::killBlast, true);
     leave(Abilities::killCloud, Prefabs::killCloud, false);

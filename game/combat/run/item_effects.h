@@ -70,5 +70,5 @@ public:
         Vec3 middle;
         float distance = 0;  // from the middle, where they start
     };
-    static void FirePattern(const Pattern& pattern);
+    static void FirePattern(const Pattern& pattern);  // shots/volley.cpp
 };

@@ -61,7 +61,7 @@ void LobbedBomb::Explode() {
     const int attack = damage.source ? damage.source->attack.current : 0;
     for (const ExtraBlast& each : extraBlasts) {
         const DamageInfo hit{.amount = RoundToInt(each.damageFactor * attack), .source = damage.source};
-        if (const auto zone = SpawnZone(each.prefab, hit, 0.1f)) zone->activeDuration = each.duration;
+        if (const auto zone = LeaveZone(each.prefab, hit)) zone->activeDuration = each.duration;
     }
     End();
     EventBus::Send(Events::bombExploded, gameObject.id);
@@ -71,19 +71,15 @@ void LobbedBomb::Explode() {
 // Its children hop away in all directions.
 void LobbedBomb::Split(const SplitSetting& how) {
     Random& random = Service<Random>();
-    const Vec3 place = GameUtil::WithY(transform.localPosition, 0);
+    const Vec3 place = GameUtil::WithY(transform.Position(), 0);
     for (int i = 0; i < how.count; ++i) {
-        auto* child = dynamic_cast<LobbedBomb*>(SpawnChild(how, place, {1, 0, 0, 0}));
-        if (!child) return;
-        child->speed = random.Range(4.0f, 8.0f);
-        child->targetPoint = place + FromEuler({0, random.Range(0.0f, 360.0f), 0}) * Vec3(0, 0, 4);
-        child->ArmAfter(0.5f);
-        child->Launch();
+        const float speed = random.Range(4.0f, 8.0f);
+        const Vec3 target = place + FromEuler({0, random.Range(0.0f, 360.0f), 0}) * Vec3(0, 0, 4);
+        if (!FireChild(how, {.place = place, .speed = speed, .target = target}, 0.5f)) return;
     }
 }
 
 void LobbedBomb::OnDisable() {
     ProjectileBase::OnDisable();
     extraBlasts.clear();
-    arcHeightFactor = 1;
 }

@@ -3,7 +3,6 @@
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
 #include "engine/picture/picture.h"
-#include "engine/scene/scene.h"
 #include "game/combat/names.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
@@ -16,9 +15,18 @@
 
 #include <glm/geometric.hpp>
 
-void ProjectileBase::Awake() {
-    ownCollider = gameObject.Get<Collider>();
-    usual = {lifetime, homing, returnFlight, split};
+Ref<ProjectileBase> Fire(const std::string& prefab, const ShotStart& start) {
+    const auto object =
+        ObjectPool::Spawn(prefab, PooledEffectGroup::get_Instance().effectHolder, start.place, start.rotation);
+    if (!object) return nullptr;
+    ProjectileBase& shot = *object->Get<ProjectileBase>();
+    if (start.speed) shot.speed = *start.speed;
+    shot.damage = start.damage;
+    shot.targetPoint = start.target.value_or(start.place);
+    shot.statusIds.insert(shot.statusIds.end(), start.statusIds.begin(), start.statusIds.end());
+    shot.randomSpeed = start.randomSpeed;
+    shot.Launch();
+    return shot;
 }
 
 void ProjectileBase::OnEnable() { ChooseSkin(); }
@@ -36,15 +44,9 @@ void ProjectileBase::ChooseSkin() {
 }
 
 void ProjectileBase::OnDisable() {
-    lifetime = usual.lifetime;
-    homing = usual.homing;
-    returnFlight = usual.returnFlight;
-    split = usual.split;
-    speedFactor = 1;
-    endOnExpire = false;
-    onStep = onEnd = nullptr;
-    statusIds.clear();
-    ownCollider->SetEnabled(true);
+    Tweens::Kill(gameObject);
+    onStep.Clear();
+    onEnd.Clear();
 }
 
 // Flight.
@@ -53,8 +55,6 @@ void ProjectileBase::Launch() {
     launchTime = GameTime();
     bounceCount = 0;
     isReturning = false;
-    if (gameObject.Parent() == &Service<Scene>().root)
-        gameObject.SetParent(*PooledEffectGroup::get_Instance().effectHolder);
 }
 
 float ProjectileBase::Age() const { return static_cast<float>(GameTime() - launchTime); }
@@ -72,12 +72,12 @@ void ProjectileBase::FixedUpdate() {
         Halt();
         if (Age() > returnFlight.outTime + returnFlight.holdTime) ReturnToSource();
     }
-    transform.localPosition += GameUtil::Forward(transform) * (speed * speedFactor * DeltaTime());
+    transform.SetPosition(transform.Position() + GameUtil::Forward(transform) * (speed * speedFactor * DeltaTime()));
     speed += acceleration * DeltaTime();
     Steer();
     if (!IsActive()) return;  // it is back home
     if (split.enabled && split.delay >= 0 && Age() > split.delay) Split(split);
-    if (const auto step = onStep) step();  // a copy, since it may end the shot
+    onStep.Send();
 }
 
 void ProjectileBase::Steer() {
@@ -94,43 +94,38 @@ void ProjectileBase::ReturnToSource() {
     isReturning = true;
 }
 
-void ProjectileBase::ArmAfter(float seconds) {
-    ownCollider->SetEnabled(false);
-    Tweens::Start(ownCollider).FixedStep().Interval(seconds).Callback([this] { ownCollider->SetEnabled(true); });
-}
-
 void ProjectileBase::Split(const SplitSetting& how) {
     for (int i = 0; i < how.count; ++i) {
         const Quat turn = FromEuler({0, 360.0f / how.count * i + 90, 0});
-        ProjectileBase* child = SpawnChild(how, transform.localPosition, transform.Rotation() * turn);
-        if (!child) return;
-        child->speed = how.childSpeed > 0 ? how.childSpeed : speed;
-        child->ArmAfter(0.1f);  // or it would meet the others at once
-        child->Launch();
+        const ShotStart start{.place = transform.Position(),
+                              .rotation = transform.Rotation() * turn,
+                              .speed = how.childSpeed > 0 ? how.childSpeed : speed};
+        if (!FireChild(how, start, 0.1f)) return;
     }
     if (penetration <= 0) ObjectPool::Recycle(gameObject);
 }
 
-ProjectileBase* ProjectileBase::SpawnChild(const SplitSetting& how, Vec3 place, Quat rotation) {
-    const std::string& name = splitPrefab.empty() ? gameObject.name : splitPrefab;
-    const auto object = ObjectPool::Spawn(name, gameObject.Parent(), place, rotation);
-    if (!object) return nullptr;
-    const auto child = object->Get<ProjectileBase>();
-    child->damage = damage;
-    child->damage.Scale(how.damageFactor).SetKind(IsHeroes() ? HitKind::Shot : HitKind::Attack);
+Ref<ProjectileBase> ProjectileBase::FireChild(const SplitSetting& how, ShotStart start, float harmlessSeconds) {
+    start.damage = damage;
+    start.damage.Scale(how.damageFactor).SetKind(IsHeroes() ? HitKind::Shot : HitKind::Attack);
+    const auto child = Fire(splitPrefab.empty() ? gameObject.name : splitPrefab, start);
+    if (!child) return nullptr;
     if (how.generations > 1) {
         child->split = how;
         --child->split.generations;
         child->split.childSpeed = 0;
     }
-    return child.Get();
+    Collider& body = *child->gameObject.Get<Collider>();
+    body.SetEnabled(false);
+    Tweens::Start(child->gameObject).FixedStep().Interval(harmlessSeconds).Callback([&body] { body.SetEnabled(true); });
+    return child;
 }
 
 // Hits.
 
 void ProjectileBase::End() {
     if (split.enabled && split.delay < 0) Split(split);
-    if (const auto end = onEnd) end();
+    onEnd.Send();
 }
 
 void ProjectileBase::OnCollisionEnter(const Collision& collision) {
@@ -143,8 +138,6 @@ void ProjectileBase::OnCollisionEnter(const Collision& collision) {
     struck.Get<Unit>()->TakeHit(damage);
     if (penetration == 0) ObjectPool::Recycle(gameObject);
 }
-
-bool ProjectileBase::IsHeroes() const { return damage.source && damage.source->gameObject.tag == Tags::hero; }
 
 void ProjectileBase::HitObstacle(const Collision& collision) {
     if (Bounce(collision)) return;
@@ -169,22 +162,17 @@ void ProjectileBase::PlayHitEffect(Vec3 point) {
     if (ObjectPool::Has(effect)) EffectPlayer::SpawnAndPlay(effect, point);
 }
 
-Ref<DamageZone> ProjectileBase::SpawnZone(const std::string& name, DamageInfo hit, float height) const {
-    const auto object = ObjectPool::Spawn(name, PooledEffectGroup::get_Instance().effectHolder,
-                                          GameUtil::WithY(transform.Position(), height));
-    const Ref<DamageZone> zone = object ? object->Get<DamageZone>() : nullptr;
-    if (!zone) return nullptr;
+Ref<DamageZone> ProjectileBase::LeaveZone(const std::string& zone, DamageInfo hit) const {
     if (hit.effect.kind == EffectKind::Pull) hit.effect.point = transform.Position();
-    zone->SetDamageInfo(hit);
-    return zone;
+    return DamageZone::Leave(zone, hit, transform.Position());
 }
 
 void ProjectileBase::SpawnGroundEffect(const std::string& zone) {
     DamageInfo hit = damage;
     hit.SetKind(HitKind::Shot);
-    SpawnZone(zone, hit, 0.2f);
+    LeaveZone(zone, hit);
 }
 
-void ProjectileBase::SpawnBlast(const std::string& name) {
-    if (const auto zone = SpawnZone(name, damage, 0.1f)) zone->soundKind = hitSound.empty() ? 1 : 3;
+void ProjectileBase::SpawnBlast(const std::string& zone) {
+    if (const auto blast = LeaveZone(zone, damage)) blast->soundKind = hitSound.empty() ? 1 : 3;
 }

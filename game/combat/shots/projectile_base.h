@@ -3,10 +3,11 @@
 #include "engine/picture/color.h"
 #include "game/combat/units/unit.h"
 
+#include <optional>
+
 class DamageZone;
 
-// What a shot can do besides flying straight. All of it may change in flight; the prefab's values come back with the
-// next one.
+// What a shot can do besides flying straight. All of it may change in flight.
 struct HomingSetting {
     bool enabled = false;
     Ref<GameObject> target;
@@ -33,17 +34,27 @@ struct ShotSkin {
     Color trailStart, trailEnd;
 };
 
-// A shot. It comes from the object pool and goes back there:
-//     const auto shot = ObjectPool::Spawn("arrow", holder, place, rotation)->Get<ProjectileBase>();
-//     shot->speed = 20, shot->damage = CreateDamage();
-//     shot->Launch();
+// What a shot starts with. Whatever is left out is as its prefab has it; all that does not stand here may still change in
+// flight.
+struct ShotStart {
+    Vec3 place{0, 0, 0};  // in the world
+    Quat rotation{1, 0, 0, 0};
+    DamageInfo damage = {};           // its source is the shooter
+    std::optional<float> speed = {};  // units per second
+    std::optional<Vec3> target = {};  // where lobbed shots come down
+    std::vector<StatusId> statusIds = {};
+    bool randomSpeed = false;  // of lobbed shots
+};
+
+// A shot from the object pool, which returns there at its end. Fire sends it on its way:
+//     Fire("arrow", {.place = muzzle, .rotation = ahead, .damage = CreateDamage(), .speed = 20});
 // This one hits the hero; what stands in its way ends it. Who meets whom follows from the layers.
 class ProjectileBase : public Component {
 public:
     float speed = 20;  // units per second, forwards
     float speedFactor = 1;
     float acceleration = 0;
-    float lifetime = 10;  // seconds; set it before the launch
+    float lifetime = 10;  // seconds
     DamageInfo damage;    // its source is the shooter
     std::vector<StatusId> statusIds;
     Vec3 targetPoint{0, 0, 0};  // where lobbed shots aim
@@ -54,8 +65,8 @@ public:
     HomingSetting homing;
     ReturnSetting returnFlight;
     SplitSetting split;
-    std::function<void()> onStep;  // every fixed step
-    std::function<void()> onEnd;   // at its end and at every bounce
+    Calls onStep;  // every fixed step
+    Calls onEnd;   // at its end and at every bounce
 
     // From the prefab.
     std::string splitPrefab;      // what it splits into; empty: more of its kind
@@ -74,7 +85,6 @@ public:
     void SpawnBlast(const std::string& zone);
     virtual void Split(const SplitSetting& how);
 
-    void Awake() override;
     void OnEnable() override;
     void FixedUpdate() override;
     void OnCollisionEnter(const Collision& collision) override;
@@ -84,25 +94,20 @@ protected:
     virtual bool StaysOnBoard() const;  // else it may fly off
     virtual void HitObstacle(const Collision& collision);
     bool Bounce(const Collision& collision);  // false when it has no more bounces
-    bool IsHeroes() const;
+    bool IsHeroes() const { return damage.source && !damage.source.isMonster; }
     void End();
-    void ArmAfter(float seconds);  // until then it touches nobody
     void PlayHitEffect(Vec3 point);
-    Ref<DamageZone> SpawnZone(const std::string& zone, DamageInfo hit, float height) const;
-    // One of those that it splits into: with its damage, and not yet launched. Null when the pool has none.
-    ProjectileBase* SpawnChild(const SplitSetting& how, Vec3 place, Quat rotation);
+    Ref<DamageZone> LeaveZone(const std::string& zone, DamageInfo hit) const;  // here
+    // One of those that it splits into, with its share of the damage. At first it touches nobody, or it would meet the
+    // others at once. Null when the pool has none.
+    Ref<ProjectileBase> FireChild(const SplitSetting& how, ShotStart start, float harmlessSeconds);
     float Age() const;
 
 private:
     void ChooseSkin();
     void Steer();
 
-    Ref<Collider> ownCollider;
     bool isReturning = false;
-    struct {
-        float lifetime = 0;
-        HomingSetting homing;
-        ReturnSetting returnFlight;
-        SplitSetting split;
-    } usual;
 };
+
+Ref<ProjectileBase> Fire(const std::string& prefab, const ShotStart& start);  // null when the pool has none

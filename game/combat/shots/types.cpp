@@ -22,13 +22,14 @@ void RegisterShots(Types& types) {
         .Fields<&ProjectileBase::speed, &ProjectileBase::acceleration, &ProjectileBase::lifetime>()
         .Fields<&ProjectileBase::maxBounces, &ProjectileBase::penetration, &ProjectileBase::returnFlight>()
         .Fields<&ProjectileBase::split, &ProjectileBase::splitPrefab, &ProjectileBase::hitSound>()
-        .Fields<&ProjectileBase::skins, &ProjectileBase::homing>()
+        .Fields<&ProjectileBase::skins, &ProjectileBase::homing, &ProjectileBase::speedFactor>()
+        .Fields<&ProjectileBase::statusIds, &ProjectileBase::endOnExpire>()
         .Methods<&ProjectileBase::SpawnGroundEffect, &ProjectileBase::SpawnBlast>();
     types.Add<HeroShot, ProjectileBase>();
     types.Add<LobbedBomb, ProjectileBase>()
         .Fields<&LobbedBomb::isLobbed, &LobbedBomb::aimAtTarget, &LobbedBomb::explodes, &LobbedBomb::blastPrefab>()
         .Fields<&LobbedBomb::arcHeight, &LobbedBomb::maxGravity, &LobbedBomb::tumble, &LobbedBomb::groundScale>()
-        .Fields<&LobbedBomb::topScale, &LobbedBomb::topHeight>();
+        .Fields<&LobbedBomb::topScale, &LobbedBomb::topHeight, &LobbedBomb::arcHeightFactor>();
     types.Add<Volley>()
         .Fields<&Volley::forwardShots, &Volley::forwardFanPairs, &Volley::sideShotPairs>()
         .Fields<&Volley::backFanPairs, &Volley::backShots, &Volley::lines>();

@@ -1,4 +1,6 @@
 #include "game/combat/shots/volley.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/shots/projectile_base.h"
 
 std::vector<float> Volley::SpreadOffsets(int count) {
     std::vector<float> offsets;
@@ -27,4 +29,23 @@ std::vector<Volley::Shot> Volley::Shots() const {
     addFan(forwardFanPairs, 0);
     addFan(backFanPairs, 180);
     return shots;
+}
+
+static Volley Ring(int directions) {
+    if (directions == 2) return {.backShots = 1};
+    if (directions == 8) return {.forwardFanPairs = 1, .sideShotPairs = 1, .backFanPairs = 1, .backShots = 1};
+    return {.sideShotPairs = 1, .backShots = 1};
+}
+
+void ItemEffects::FirePattern(const Pattern& pattern) {
+    for (const auto& [yaw, offset] : Ring(pattern.directions).Shots()) {
+        const Quat rotation = FromEuler({0, yaw, 0});
+        const Vec3 way = rotation * Vec3(0, 0, 1);
+        const Vec3 start = way / (std::abs(way.x) + std::abs(way.z)) * pattern.distance;  // on a square on its tip
+        const auto shot = Fire(pattern.prefab, {.place = pattern.middle + offset + start,
+                                                .rotation = rotation,
+                                                .damage = pattern.damage,
+                                                .speed = pattern.damage.source->bulletSpeed});
+        if (shot) shot->maxBounces = pattern.bounces;
+    }
 }

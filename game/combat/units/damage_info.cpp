@@ -1,6 +1,12 @@
 #include "game/combat/units/damage_info.h"
 #include "engine/base/rounding.h"
 #include "game/combat/units/unit.h"
+#include "game/run/names.h"
+
+Attacker::Attacker(Unit& unit) : Ref(unit), isMonster(unit.gameObject.tag == Tags::monster) {}
+Attacker::Attacker(Unit* unit) {
+    if (unit) *this = *unit;
+}
 
 void DamageInfo::SetKind(HitKind newKind) {
     kind = newKind;

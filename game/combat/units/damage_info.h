@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/combat/units/hit_effect.h"
+#include "game/core/calls.h"
 #include "game/core/effects/effect_player.h"
 
 // Where a hit comes from. It decides which modifiers are rolled and which reductions count.
@@ -19,11 +20,22 @@ enum class HitKind {
     Self = 41,  // cannot be reduced
 };
 
+// Who deals a hit. It is known whose side he is on even when he is gone: what a monster leaves behind is no friend of
+// the hero.
+class Attacker : public Ref<Unit> {
+public:
+    Attacker() = default;  // nobody; he fights monsters
+    Attacker(Unit& unit);
+    Attacker(Unit* unit);
+
+    bool isMonster = false;
+};
+
 // One hit on its way: plain data, copied as it goes. Whoever receives it changes only his own copy.
 //     monster.TakeHit({.amount = 5, .source = this});
 struct DamageInfo {
     int amount = 0;
-    Ref<Unit> source = {};  // perhaps gone, or nobody
+    Attacker source = {};  // perhaps gone, or nobody
     bool allowLifesteal = false;
     bool forceMiss = false;
     bool showHitReaction = true;  // sound and flash
@@ -40,9 +52,9 @@ struct DamageInfo {
     int bonusVsKind2 = 0;  // flyers,
     int bonusVsBoss = 0;   // and bosses, with skill 2011
 
-    std::function<void()> onHit = {};  // at the end of every hit, also a dodged one
-    int displayMode = 0;               // the hero's strikes: 1 light, 2 heavy; the number of a heavy one is marked
-    UnitFx hitFx = UnitFx::None;       // plays on the receiver
+    Calls onHit = {};             // at the end of every hit, also a dodged one
+    int displayMode = 0;          // the hero's strikes: 1 light, 2 heavy; the number of a heavy one is marked
+    UnitFx hitFx = UnitFx::None;  // plays on the receiver
 
     void SetKind(HitKind newKind);
     void RollModifiers();  // anew; needs a source

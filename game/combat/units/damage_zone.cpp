@@ -2,7 +2,6 @@
 #include "engine/base/clock.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
-#include "game/combat/monsters/monster.h"
 #include "game/combat/names.h"
 #include "game/core/effects/effects.h"
 #include "game/core/effects/pooled_effect_group.h"
@@ -12,16 +11,19 @@
 #include "game/run/game_root.h"
 #include "game/run/names.h"
 
-void DamageZone::SetDamageInfo(const DamageInfo& info) {
-    damage = info;
-    const bool isMonsters = dynamic_cast<Monster*>(info.source.Get());
-    targetTag = isMonsters ? Tags::hero : Tags::monster;
+Ref<DamageZone> DamageZone::Leave(const std::string& prefab, const DamageInfo& damage, Vec3 place, Quat rotation) {
+    const auto object = ObjectPool::Spawn(prefab, PooledEffectGroup::get_Instance().effectHolder, place, rotation);
+    const Ref<DamageZone> zone = object ? object->Get<DamageZone>() : nullptr;
+    if (zone) zone->SetDamageInfo(damage);
+    return zone;
 }
 
-void DamageZone::Awake() {
-    area = gameObject.Get<SphereCollider>();
-    baseRadius = area->radius;
+void DamageZone::SetDamageInfo(const DamageInfo& info) {
+    damage = info;
+    targetTag = info.source.isMonster ? Tags::hero : Tags::monster;
 }
+
+void DamageZone::Awake() { area = gameObject.Get<SphereCollider>(); }
 
 void DamageZone::OnEnable() {
     area->SetEnabled(false);
@@ -55,13 +57,15 @@ void DamageZone::OnTriggerEnter(Collider& other) {
     Unit& unit = *other.gameObject.Get<Unit>();
     if (mode == Mode::Slows) unit.ApplyStatusHit(StatusId::Frost, 0.2f);
     if (mode != Mode::Hurts) return;
-    if (statusId == StatusId::None) unit.TakeHit(damage);
+    if (statusId == StatusId::None) {
+        unit.TakeHit(damage);
+        unit.zoneHitTimes[statusId] = GameTime();
+    }
     if (statusId == StatusId::Frost) unit.ApplyStatusHits({statusId});
 }
 
 void DamageZone::Ignite() {
-    const auto fire = ObjectPool::Spawn(Prefabs::firePuddle, gameObject.Parent(), transform.localPosition);
-    if (fire) fire->Get<DamageZone>()->SetDamageInfo(damage);
+    Leave(Prefabs::firePuddle, damage, transform.Position());
     ObjectPool::Recycle(gameObject);
 }
 
@@ -86,8 +90,8 @@ void DamageZone::OnTriggerStay(Collider& other) {
     }
     if (statusId == StatusId::Poison && IsDue(unit, statusId, poisonInterval)) unit.ApplyStatusHits({statusId});
     for (Periodic& each : effects) {
-        if (GameTime() - each.lastTime <= each.interval) continue;
-        each.lastTime = GameTime();
+        if (each.lastTime != GameTime() && GameTime() - each.lastTime <= each.interval) continue;
+        each.lastTime = GameTime();  // for all who stand in it now
         unit.ApplyEffect({.kind = each.kind, .value = each.value, .duration = each.duration});
     }
 }
@@ -118,5 +122,4 @@ void DamageZone::OnTriggerExit(Collider& other) {
 void DamageZone::OnDisable() {
     Tweens::Kill(gameObject);
     area->SetEnabled(false);
-    area->radius = baseRadius;
 }

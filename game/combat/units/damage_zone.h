@@ -5,8 +5,8 @@
 class SphereCollider;
 
 // A puddle, cloud, trap or explosion: while its collider is on, it does something to the units of one side that enter
-// it or stay. It comes from the object pool and returns when its particles are gone. Whoever spawns it fills it at once;
-// it starts in its first update.
+// it or stay. It comes from the object pool and returns when its particles are gone. Whoever leaves it may change it at
+// once: it starts in its first update.
 class DamageZone : public Component {
 public:
     enum class Mode { Hurts, Slows, Attracts };
@@ -32,8 +32,10 @@ public:
     };
     std::vector<Periodic> effects;
 
-    // The hero's and nobody's damage hurts monsters, a monster's the hero. May be followed by changes.
-    void SetDamageInfo(const DamageInfo& info);
+    // Null when the pool has none of that name.
+    static Ref<DamageZone> Leave(const std::string& prefab, const DamageInfo& damage, Vec3 place,
+                                 Quat rotation = {1, 0, 0, 0});
+    void SetDamageInfo(const DamageInfo& info);  // the hero's and nobody's damage hurts monsters, a monster's the hero
 
     void Awake() override;
     void OnEnable() override;
@@ -50,6 +52,5 @@ private:
     void Ignite();
 
     Ref<SphereCollider> area;
-    float baseRadius = 0;
     double startTime = -1;  // below 0: not yet
 };

@@ -34,7 +34,7 @@ int Unit::TakeHit(DamageInfo damage, bool markNumber) {
         if (damage.source) Answer(damage, applied);
     }
     onHurt.Send();
-    if (damage.onHit) damage.onHit();
+    damage.onHit.Send();
     if (damage.hitFx != UnitFx::None) EffectPlayer::PlayIfRegistered(damage.hitFx, gameObject);
     return applied;
 }

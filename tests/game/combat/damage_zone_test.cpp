@@ -1,12 +1,9 @@
 #include "game/combat/units/damage_zone.h"
-#include "game/core/object_pool.h"
 #include "tests/game/combat/arena.h"
 
 static DamageZone& Zone(Arena& world, const char* name, Vec3 place, const DamageInfo& damage) {
     world.Root();
-    DamageZone& zone = *ObjectPool::Spawn(name, {}, place)->Get<DamageZone>();
-    zone.SetDamageInfo(damage);
-    return zone;
+    return *DamageZone::Leave(name, damage, place);
 }
 
 TEST(DamageZoneTest, HurtsTheOtherSideForItsTime) {
@@ -26,7 +23,22 @@ TEST(DamageZoneTest, HurtsTheOtherSideForItsTime) {
     EXPECT_EQ(&Zone(world, "blast", world.middle, {.amount = 10, .source = world.hero}), &blast);
     world.Run(0.14s);
     EXPECT_EQ(world.hero.hp, 390);
-    EXPECT_LT(cactus.hp, cactus.maxHp);
+    EXPECT_EQ(cactus.hp, cactus.maxHp - 10);
+}
+
+TEST(DamageZoneTest, WhatADeadMonsterLeavesStillHurtsTheHero) {
+    Arena world;
+    Monster& thrower = world.Put(4, {2, 0, 0});
+    Monster& friendly = world.Put(4, {-2, 0, 0});
+    world.hero.hitCooldown = 0;
+    world.Run(0.2s);
+    const DamageInfo damage = thrower.CreateDamage();
+    thrower.gameObject.DestroyNow();
+    world.hero.SetHp(400);
+    Zone(world, "blast", world.middle, damage);
+    world.Run(0.3s);
+    EXPECT_LT(world.hero.hp, 400);
+    EXPECT_EQ(friendly.hp, friendly.maxHp);
 }
 
 TEST(DamageZoneTest, PuddlesWorkOnWhoeverStays) {

@@ -3,7 +3,6 @@
 #include "game/combat/monsters/entity_list.h"
 #include "game/combat/shots/lobbed_bomb.h"
 #include "game/core/effects/pooled_effect_group.h"
-#include "game/core/object_pool.h"
 #include "tests/game/combat/hero_world.h"
 
 #include <glm/geometric.hpp>
@@ -14,12 +13,8 @@ class ShotsTest : public testing::Test {
 protected:
     ShotsTest() { world.Run(0.1s); }
 
-    template <class T = ProjectileBase>
-    T& Make(const std::string& name, Vec3 place, float yaw = 0) {
-        const auto holder = PooledEffectGroup::get_Instance().effectHolder;
-        T& shot = *ObjectPool::Spawn(name, holder, place, FromEuler({0, yaw, 0}))->template Get<T>();
-        shot.damage = {.amount = 10};
-        return shot;
+    ProjectileBase& FireOrb(Vec3 place) {
+        return *Fire("orb", {.place = place, .damage = {.amount = 10}, .speed = 10});
     }
     void AddWall(Vec3 place) {
         GameObject& wall = world.SpawnJson(R"({ "BoxCollider": { "size": [20, 10, 1] } })");
@@ -39,15 +34,13 @@ protected:
 
 TEST_F(ShotsTest, FlyStraightAndHurtTheHeroOnce) {
     const int before = hero.hp;
-    ProjectileBase& shot = Make("orb", {0, 1, 10});
-    shot.speed = 10;
-    shot.Launch();
+    ProjectileBase& shot = FireOrb({0, 1, 10});
     world.Run(0.5s);
     EXPECT_NEAR(shot.transform.Position().z, 15, 0.3f);
     world.Run(0.5s);
     EXPECT_FALSE(shot.gameObject.IsActive());
     EXPECT_EQ(hero.hp, before - 10);
-    EXPECT_EQ(&Make("orb", {0, 1, 0}), &shot);
+    EXPECT_EQ(&FireOrb({0, 1, 0}), &shot);
 }
 
 TEST_F(ShotsTest, BounceSplitAndComeBack) {
@@ -72,26 +65,22 @@ TEST_F(ShotsTest, BounceSplitAndComeBack) {
          [](auto& it) { it.split = {.enabled = true, .count = 4, .generations = 2, .delay = 0.1f}; }, 0.35f, 16},
     };
     for (const auto& each : cases) {
-        ProjectileBase& shot = Make("orb", {0, 1, 0});
-        shot.speed = 10;
+        ProjectileBase& shot = FireOrb({0, 1, 0});
+        EXPECT_FALSE(shot.split.enabled || shot.returnFlight.enabled) << "left over before: " << each.rule;
         each.change(shot);
-        shot.Launch();
         world.Run(std::chrono::duration<double>(each.after));
         EXPECT_EQ(CountFlying(), each.flying) << each.rule;
         if (each.z != 0) {
             EXPECT_NEAR(shot.transform.Position().z, each.z, 0.5f) << each.rule;
         }
         PooledEffectGroup::get_Instance().ClearLevelObjects();
-        EXPECT_FALSE(shot.split.enabled || shot.returnFlight.enabled) << "left over: " << each.rule;
     }
 }
 
 TEST_F(ShotsTest, BombsComeDownAtTheirTarget) {
-    LobbedBomb& bomb = Make<LobbedBomb>("bomb", {0, 0, 0});
+    const auto shot = Fire("bomb", {.speed = 8, .target = Vec3(8, 0, 0)});
+    auto& bomb = dynamic_cast<LobbedBomb&>(*shot);
     bomb.explodes = false;
-    bomb.speed = 8;
-    bomb.targetPoint = {8, 0, 0};
-    bomb.Launch();
     world.Run(0.5s);
     EXPECT_NEAR(bomb.transform.Position().y, 6, 0.1f);
     world.Run(0.5s);
@@ -127,14 +116,11 @@ TEST(HeroShots, PierceOrJump) {
         std::vector<Ref<Monster>> monsters;
         for (const Vec3 place : each.places) monsters.push_back(world.AddMonster(place));
         world.Run(1s);  // fresh ones cannot be hurt
-        const auto holder = PooledEffectGroup::get_Instance().effectHolder;
-        HeroShot& shot =
-            *ObjectPool::Spawn("spark", holder, world.hero.transform.Position() + Vec3(0, 1, 1))->Get<HeroShot>();
-        shot.damage = {.amount = 100, .source = world.hero};
-        shot.penetration = each.penetration;
-        shot.Launch();
+        const auto shot = Fire("spark", {.place = world.hero.transform.Position() + Vec3(0, 1, 1),
+                                         .damage = {.amount = 100, .source = world.hero}});
+        shot->penetration = each.penetration;
         world.Run(1s);
         for (int i = 0; i < 3; ++i) EXPECT_EQ(1000 - monsters[i]->hp, each.taken[i]) << each.rule << ": " << i;
-        EXPECT_EQ(shot.gameObject.IsActive(), each.penetration > 0) << each.rule;
+        EXPECT_EQ(shot->gameObject.IsActive(), each.penetration > 0) << each.rule;
     }
 }

@@ -1,4 +1,6 @@
 #include "game/core/object_pool.h"
+#include "engine/base/assets.h"
+#include "engine/physics/physics.h"
 #include "tests/test_world.h"
 
 TEST(ObjectPool, WakesTheOldestThatStillSleeps) {
@@ -18,6 +20,28 @@ TEST(ObjectPool, WakesTheOldestThatStillSleeps) {
     EXPECT_EQ(ObjectPool::Spawn("orb"), shots[2]);
     EXPECT_EQ(shots[2]->transform.localPosition, Vec3(0));  // that of the prefab
     EXPECT_FALSE(ObjectPool::Spawn("orb") == shots[0]);
+}
+
+// Also each kind that the game has: a field that can't be put back is logged.
+TEST(ObjectPool, PutsThePrefabsFieldsBack) {
+    TestWorld world("scenes/room.json");
+    OrderedMap<std::string, std::string> kinds;
+    Service<Assets>().LoadInto(kinds, "tables/prefabs.json");
+    for (const auto& [name, prefab] : kinds) {
+        const Ref<GameObject> object = ObjectPool::Spawn(name);
+        ObjectPool::Recycle(*object);
+        EXPECT_EQ(ObjectPool::Spawn(name), object);
+    }
+    const Ref<GameObject> shot = ObjectPool::Spawn("comet1");
+    const auto body = shot->Get<SphereCollider>();
+    shot->layer = 31;
+    body->radius = 5;
+    body->SetEnabled(false);
+    ObjectPool::Recycle(*shot);
+    EXPECT_EQ(ObjectPool::Spawn("comet1"), shot);
+    EXPECT_EQ(shot->layer, 20);
+    EXPECT_EQ(body->radius, 0.8f);
+    EXPECT_TRUE(body->IsActive());
 }
 
 TEST(ObjectPool, SaysWhatIsMissing) {
