@@ -3,7 +3,7 @@
 #include "engine/base/random.h"
 #include "engine/frame.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/monsters/entity_list.h"
+#include "game/combat/units/entity_list.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/object_pool.h"
 #include "game/run/board_builder.h"

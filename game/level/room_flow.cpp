@@ -3,9 +3,9 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/prefab.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/monsters/entity_list.h"
-#include "game/combat/names.h"
 #include "game/combat/units/damage_zone.h"
+#include "game/combat/units/entity_list.h"
+#include "game/combat/units/names.h"
 #include "game/core/effects/camera_shake.h"
 #include "game/core/effects/effect_player.h"
 #include "game/core/effects/pooled_effect_group.h"
@@ -37,6 +37,11 @@ static constexpr std::pair<int, unsigned> strangers[] = {
 
 void LevelController::SetUp() {
     DataTable<RoomConfig>::Load("rooms");
+    EntityList::get_Instance().onLastGone.Add({}, [this] {  // also without loot
+        if (!GameRoot::get_Instance().levelObject) return;
+        OnRoomCleared();
+        Hero().pickupMagnet = true;
+    });
     for (const auto& [one, others] : strangers)
         for (int other = 0; other < 32; ++other)
             if (others & LayerMask(other)) Service<Physics>().IgnoreLayers(one, other);
@@ -52,6 +57,7 @@ void LevelController::StartLevel(int chapter) {
 void LevelController::NextRoom() {
     GameRoot& root = GameRoot::get_Instance();
     if (root.levelObject) root.levelObject->gameObject.DestroyNow();
+    EntityList::get_Instance().units.clear();
     ++level;
     ChooseRoom();
     roomFinished = false;
@@ -91,7 +97,7 @@ void LevelController::SpawnRoomMonsters() {
 void LevelController::AnnounceBosses() {
     EventBus::Send(Events::bossHealth);
     GameRoot::get_Instance().camera->Shake(1);
-    for (const Ref<Monster>& each : EntityList::get_Instance().units)
+    for (const Ref<Unit>& each : EntityList::get_Instance().units)
         if (each->IsBoss()) EffectPlayer::SpawnAndPlay(Effects::bossEntrance, each->transform.Position());
 }
 

@@ -4,8 +4,8 @@
 #include "game/combat/hero/hero_driver.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/monsters/entity_list.h"
 #include "game/combat/run/item_effects.h"
+#include "game/combat/units/entity_list.h"
 #include "game/core/geometry.h"
 
 #include <glm/geometric.hpp>
@@ -44,19 +44,16 @@ int HeroAttacks::AttackOf(int ability, int usual) const {
     return index ? *index : usual;
 }
 
-static float DistanceToTarget(const PlayerController& hero) {
-    return glm::distance(hero.currentTarget->transform.Position(), hero.transform.Position());
-}
-
 int HeroAttacks::ChooseForElement(int usual) const {
     constexpr std::array abilities = {Abilities::comets, Abilities::shields, Abilities::beams, Abilities::rings};
     if (IsReady()) return AttackOf(abilities.at(currentElement), usual);
-    const bool isClose = ItemEffects::HasItem(Abilities::closeTarget) && DistanceToTarget(hero) <= 8;
+    const bool isClose =
+        ItemEffects::HasItem(Abilities::closeTarget) && hero.targeting.DistanceTo(*hero.currentTarget) <= 8;
     return isClose ? AttackOf(Abilities::closeTarget, usual) : usual;
 }
 
 int HeroAttacks::ChooseForCharge() const {
-    const bool isFar = DistanceToTarget(hero) > hero.attackRange.current;
+    const bool isFar = hero.targeting.DistanceTo(*hero.currentTarget) > hero.attackRange.current;
     if (!hero.driver->HasJustMoved()) return isFar ? -1 : 1;
     if (isFar) return 5;
     if (!hero.charge.burstActive) return 1;
@@ -119,20 +116,17 @@ void HeroAttacks::FanShot(int count, float fromAngle, float toAngle) {
 // Draws as many of the others in range as are wanted.
 void HeroAttacks::ShootOtherTargets(int count) {
     if (count <= 0) return;
-    EntityList& monsters = EntityList::get_Instance();
-    monsters.PruneAndSort();
-    const int all = static_cast<int>(monsters.inRange.size());
-    const int own = hero.targeting.targetLast ? all - 1 : 0;  // the target itself
-    int left = all - 1, wanted = std::min(count, left);
+    std::vector<Ref<Unit>> others = hero.targeting.InRange();
+    std::erase(others, hero.currentTarget);
+    int left = static_cast<int>(others.size()), wanted = std::min(count, left);
     if (wanted <= 0) return;
     const DamageInfo damage = hero.CreateDamage({.isShot = true});
-    for (int i = 0; i < all && wanted > 0; ++i) {
-        if (i == own) continue;
+    for (const Ref<Unit>& each : others) {
         if (Service<Random>().Range(0, left--) >= wanted) continue;
         --wanted;
         hero.shooting.FireProjectile({.damage = damage,
                                       .position = hero.firePoint->transform.Position(),
                                       .rotation = hero.firePoint->transform.Rotation(),
-                                      .aim = monsters.units[monsters.inRange[i]]->transform.Position()});
+                                      .aim = each->transform.Position()});
     }
 }

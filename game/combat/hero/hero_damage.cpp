@@ -1,9 +1,9 @@
 #include "engine/base/random.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/names.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
+#include "game/combat/units/names.h"
 #include "game/core/sound_manager.h"
 #include "game/run/level_controller.h"
 

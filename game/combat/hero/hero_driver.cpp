@@ -2,8 +2,8 @@
 #include "engine/scene/scene.h"
 #include "engine/system/input.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/monsters/entity_list.h"
-#include "game/combat/names.h"
+#include "game/combat/units/entity_list.h"
+#include "game/combat/units/names.h"
 #include "game/framework/event_bus.h"
 
 void HeroDriver::Start() {

@@ -8,10 +8,10 @@
 #include "game/combat/hero/hero_driver.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/names.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/damage_zone.h"
+#include "game/combat/units/names.h"
 #include "game/core/sound_manager.h"
 #include "game/data/player/game_progress.h"
 #include "game/framework/event_bus.h"
@@ -55,8 +55,7 @@ int PlayerController::Reduce(const DamageInfo& damage) const {
                 DataTable<SkillRow>::Need(Skills::thickSkin).amount * (LevelController::get_Instance().GetLevel() / 20);
         amount = std::max(amount - stats.stat6Flat, 1);
     }
-    const auto* monster = dynamic_cast<const Monster*>(damage.source.Get());
-    if (monster && monster->IsBoss()) amount -= stats.stat23Flat;
+    if (damage.source && damage.source->IsBoss()) amount -= stats.stat23Flat;
     const int guard = moving ? Abilities::walkingGuard : Abilities::standingGuard;
     if (ItemEffects::HasItem(guard)) amount = RoundToInt(ItemEffects::ValueOf(guard) * amount);
     return amount;

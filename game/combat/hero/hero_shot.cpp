@@ -2,9 +2,9 @@
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/monsters/entity_list.h"
-#include "game/combat/names.h"
 #include "game/combat/run/item_effects.h"
+#include "game/combat/units/entity_list.h"
+#include "game/combat/units/names.h"
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
@@ -59,10 +59,10 @@ void HeroShot::HitObstacle(const Collision& collision) {
 }
 
 void HeroShot::JumpOn(const Unit& from) {
-    Ref<Monster> next;
+    Ref<Unit> next;
     float nearest = jumpRange;
-    for (const Ref<Monster>& each : EntityList::get_Instance().units) {
-        if (!each || each->dead || each.Get() == &from) continue;
+    for (const Ref<Unit>& each : EntityList::get_Instance().Seen()) {
+        if (each.Get() == &from) continue;
         const float distance = glm::distance(each->transform.Position(), from.transform.Position());
         if (distance > nearest || (next && distance == nearest)) continue;
         nearest = distance;

@@ -2,8 +2,6 @@
 
 #include "game/combat/shots/projectile_base.h"
 
-class Monster;
-
 // The hero's ordinary shot: it carries statuses, pushes, and may jump from monster to monster. Its prefab may have a
 // child for each status, by its name, and one called None; one of them is seen.
 class HeroShot : public ProjectileBase {

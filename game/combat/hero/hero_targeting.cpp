@@ -5,8 +5,8 @@
 #include "game/combat/hero/hero_driver.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/monsters/entity_list.h"
 #include "game/combat/run/item_effects.h"
+#include "game/combat/units/entity_list.h"
 #include "game/core/geometry.h"
 #include "game/run/board_builder.h"
 #include "game/run/ground_probe.h"
@@ -15,9 +15,9 @@
 #include <glm/geometric.hpp>
 
 void HeroTargeting::ChooseTarget() {
-    EntityList& monsters = EntityList::get_Instance();
-    const Ref<Monster> previous = hero.currentTarget;
-    hero.currentTarget = monsters.PruneAndSort() > 0 ? Choose(monsters) : Ref<Monster>();
+    const std::vector<Ref<Unit>> monsters = EntityList::get_Instance().Seen();
+    const Ref<Unit> previous = hero.currentTarget;
+    hero.currentTarget = monsters.empty() ? Ref<Unit>() : Choose(monsters);
     if (!hero.currentTarget) return;
     lastTargetPosition = hero.currentTarget->transform.Position();
     if (hero.specialAttackEvent.wired.empty()) return;
@@ -26,11 +26,11 @@ void HeroTargeting::ChooseTarget() {
 }
 
 // The mark over the target tells the player that the attack can be made.
-void HeroTargeting::AimSpecialAttack(Monster& target) {
+void HeroTargeting::AimSpecialAttack(Unit& target) {
     if (hero.driver->HasRested()) return target.ShowTargetMark(false);
     const Vec3 from = GameUtil::WithY(hero.transform.Position(), 0);
     const Vec3 to = GameUtil::WithY(target.transform.Position(), 0);
-    const float distance = glm::distance(hero.transform.Position(), target.transform.Position());
+    const float distance = DistanceTo(target);
     if (distance > 8 && distance < 17) target.ShowTargetMark(true);
     else target.FlashTargetMark();
 
@@ -57,37 +57,50 @@ bool HeroTargeting::CanLandAt(Vec3 place) {
     return true;
 }
 
-template <class Suits>
-Ref<Monster> HeroTargeting::FirstOrNearest(const EntityList& monsters, const Suits& suits) {
-    if (monsters.units.size() > 1)
-        for (std::size_t i = 0; i < monsters.units.size(); ++i)
-            if (suits(i)) return monsters.units[i];
-    return monsters.units.front();
+float HeroTargeting::DistanceTo(const Unit& target) const {
+    return glm::distance(target.transform.Position(), hero.transform.Position());
 }
 
-Ref<Monster> HeroTargeting::Choose(const EntityList& monsters) const {
-    const auto isFree = [&](std::size_t i, unsigned mask) {  // the line of fire
-        const Vec3 from = GameUtil::WithY(hero.transform.Position(), 0.5f);
-        const Vec3 way = GameUtil::WithY(monsters.units[i]->transform.Position(), 0.5f) - from;
-        return !Physics::Raycast(from, GameUtil::Direction(way), monsters.distances[i], mask);
+std::vector<Ref<Unit>> HeroTargeting::InRange() const {
+    std::vector<Ref<Unit>> monsters = EntityList::get_Instance().Seen();
+    std::erase_if(monsters, [this](const auto& each) { return DistanceTo(*each) > hero.attackRange.current; });
+    return monsters;
+}
+
+// As wide as a shot: one that grazes a hedge would end there.
+bool HeroTargeting::HasFreeLine(const Unit& target, unsigned obstacles) const {
+    constexpr float shotRadius = 0.3f;
+    const Vec3 from = GameUtil::WithY(hero.transform.Position(), 0.5f);
+    const Vec3 way = GameUtil::WithY(target.transform.Position(), 0.5f) - from;
+    const float length = glm::length(way) - target.anchors.size / 2;
+    return length <= 0 || !Physics::SphereCast(from, shotRadius, GameUtil::Direction(way), length, obstacles);
+}
+
+Ref<Unit> HeroTargeting::Choose(const std::vector<Ref<Unit>>& monsters) const {
+    const auto firstOrNearest = [&](auto suits) {
+        const auto first = std::ranges::find_if(monsters, [&](const Ref<Unit>& each) { return suits(*each); });
+        return first == monsters.end() ? monsters.front() : *first;
     };
-    constexpr unsigned obstacles = LayerMask(Layers::obstacle), anyBlock = LayerMask(Layers::obstacle, Layers::water);
+    const auto isFree = [this](const Unit& each) { return HasFreeLine(each, LayerMask(Layers::obstacle)); };
     switch (hero.heroKind) {
-        case 2: return FirstOrNearest(monsters, [&](std::size_t i) { return isFree(i, obstacles); });
-        case 3:
-            if (monsters.inRange.empty()) return {};
-            return monsters.units[targetLast ? monsters.inRange.back() : monsters.inRange.front()];
+        case 2: return firstOrNearest(isFree);
+        case 3: {
+            const std::vector<Ref<Unit>> inRange = InRange();
+            if (inRange.empty()) return {};
+            return targetLast ? inRange.back() : inRange.front();
+        }
         case 4:
             if (ItemEffects::HasItem(Abilities::aimAtNearest)) break;
-            if (ItemEffects::HasItem(Abilities::closeTarget) && monsters.distances.front() <= 8) break;
-            return FirstOrNearest(monsters, [&](std::size_t i) { return isFree(i, obstacles); });
+            if (ItemEffects::HasItem(Abilities::closeTarget) && DistanceTo(*monsters.front()) <= 8) break;
+            return firstOrNearest(isFree);
         case 5:
-            return FirstOrNearest(monsters, [&](std::size_t i) {
-                return monsters.distances[i] < hero.attackRange.current || isFree(i, anyBlock);
+            return firstOrNearest([this](const Unit& each) {
+                return DistanceTo(each) < hero.attackRange.current ||
+                       HasFreeLine(each, LayerMask(Layers::obstacle, Layers::water));
             });
         default: break;
     }
-    return monsters.units.front();
+    return monsters.front();
 }
 
 void HeroTargeting::UpdateMark() {

@@ -1,9 +1,7 @@
 #pragma once
 
 #include "game/combat/hero/hero_part.h"
-#include "game/combat/monsters/monster.h"
-
-class EntityList;
+#include "game/combat/units/unit.h"
 
 // Whom the hero aims at. Each hero has his own way to choose.
 class HeroTargeting : public HeroPart {
@@ -15,14 +13,15 @@ public:
     Vec3 aimPoint{0, 0, 0};            // a free place in front of the target, for a special attack that leaps there
 
     void ChooseTarget();
-    void UpdateMark();  // on the floor under the target
+    float DistanceTo(const Unit& target) const;
+    std::vector<Ref<Unit>> InRange() const;  // of those who are seen, the nearest first
+    void UpdateMark();                       // on the floor under the target
 
 private:
     Ref<GameObject> mark;
 
-    void AimSpecialAttack(Monster& target);
+    void AimSpecialAttack(Unit& target);
     static bool CanLandAt(Vec3 place);
-    Ref<Monster> Choose(const EntityList& monsters) const;
-    template <class Suits>
-    static Ref<Monster> FirstOrNearest(const EntityList& monsters, const Suits& suits);
+    Ref<Unit> Choose(const std::vector<Ref<Unit>>& monsters) const;
+    bool HasFreeLine(const Unit& target, unsigned obstacles) const;
 };

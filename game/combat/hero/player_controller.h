@@ -6,7 +6,6 @@
 #include "game/combat/hero/hero_shooting.h"
 #include "game/combat/hero/hero_stats.h"
 #include "game/combat/hero/hero_targeting.h"
-#include "game/combat/monsters/monster.h"
 #include "game/progress/equip_spec.h"
 
 #include <glm/vec2.hpp>
@@ -31,7 +30,7 @@ public:
     HeroCharge charge{*this};
 
     Ref<HeroDriver> driver;
-    Ref<Monster> currentTarget;  // perhaps just dead: see HasTarget
+    Ref<Unit> currentTarget;  // perhaps just dead: see HasTarget
     bool moving = false;
     bool canAttack = true;         // free to start an attack
     bool canSurviveLethal = true;  // once, until healed above half
@@ -78,6 +77,7 @@ public:
     void Stun(float seconds) override;
     void ControlKind3(float seconds) override;
     void ControlKind4(float seconds) override;
+    void Strike(const HitEffect& effect) override;  // hero_elements.cpp
 
     void RecalcStats() override { stats.RecomputeAttack(); }
     void RecalcCritChance() override;
@@ -102,6 +102,9 @@ private:
     void UseSpareLife();
     void HoldStill(EffectKind kind, UnitFx visual, float seconds);
     void StumbleCheck();
+    void CometStrike(const HitEffect& effect);
+    void FanStrike(const HitEffect& effect);
+    void BulletRing(const HitEffect& effect);
 
     Ref<AudioSource> loopSound;  // of his steps
     Ref<Timeline> stumbling;

@@ -1,4 +1,5 @@
 #include "game/combat/hero/hero_driver.h"
+#include "game/combat/hero/hero_shot.h"
 #include "game/combat/hero/player_controller.h"
 
 // Clips and attack events call these.
@@ -13,5 +14,6 @@ void RegisterHero(Types& types) {
                  &PlayerController::AfterDeath>();
     types.Add<HeroAttacks>().Fields<&HeroAttacks::attackIndexById>();
     types.Add<HeroDriver>();
+    types.Add<HeroShot, ProjectileBase>();
     types.Add<LevelUpRow>().Fields<&LevelUpRow::expNeeded>();
 }

@@ -5,7 +5,7 @@
 #include "game/combat/monsters/monster_actions.h"
 #include "game/combat/monsters/monster_steps.h"
 #include "game/combat/monsters/mover.h"
-#include "game/combat/names.h"
+#include "game/combat/units/names.h"
 #include "game/core/effects/effect_player.h"
 #include "game/core/effects/effects.h"
 #include "game/core/geometry.h"

@@ -1,9 +1,10 @@
-#include "game/combat/monsters/entity_list.h"
+#include "game/combat/units/entity_list.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/prefab.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/names.h"
+#include "game/combat/monsters/monster.h"
+#include "game/combat/units/names.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/geometry.h"
 #include "game/run/board_builder.h"
@@ -46,34 +47,27 @@ GameObject& EntityList::Spawn(int monsterId, Vec3 point) {
 }
 
 int EntityList::Find() {
-    std::erase_if(units, [](const Ref<Monster>& each) { return !each || each->dead; });
+    const bool wasEmpty = units.empty();
+    std::erase_if(units, [](const Ref<Unit>& each) { return !each || each->dead; });
+    if (units.empty() && !wasEmpty) onLastGone.Send();
     return static_cast<int>(units.size());
 }
 
-int EntityList::PruneAndSort() {
-    if (Find() > 0) return SortByDistance();
-    distances.clear();
-    inRange.clear();
-    return 0;
-}
+int EntityList::PruneAndSort() { return Find() > 0 ? SortByDistance() : 0; }
 
 int EntityList::SortByDistance() {
-    const Vec3 hero = Hero().transform.Position();
-    std::vector<std::pair<float, Ref<Monster>>> byDistance;
-    for (const Ref<Monster>& each : units)
-        byDistance.emplace_back(glm::distance(each->transform.Position(), hero), each);
-    std::stable_sort(byDistance.begin(), byDistance.end(),
-                     [](const auto& one, const auto& other) { return one.first < other.first; });
-    distances.clear();
-    inRange.clear();
-    for (std::size_t i = 0; i < byDistance.size(); ++i) {
-        const auto& [distance, monster] = byDistance[i];
-        units[i] = monster;
-        distances.push_back(distance);
-        const bool isSeen = monster->gameObject.IsActive();  // and not on its way to another place
-        if (isSeen && distance <= Hero().attackRange.current) inRange.push_back(static_cast<int>(i));
-    }
+    const auto distance = [hero = Hero().transform.Position()](const Ref<Unit>& each) {
+        return glm::distance(each->transform.Position(), hero);
+    };
+    std::ranges::stable_sort(units, {}, distance);
     return static_cast<int>(units.size());
+}
+
+std::vector<Ref<Unit>> EntityList::Seen() {
+    PruneAndSort();
+    std::vector<Ref<Unit>> seen;
+    std::ranges::copy_if(units, std::back_inserter(seen), [](const auto& each) { return each->gameObject.IsActive(); });
+    return seen;
 }
 
 // What will come out of a monster, and out of that: each kind with its number, until one has been there before.
@@ -90,11 +84,13 @@ static void ForEachOffspring(const MonsterRow& first, Visit visit) {
     }
 }
 
+static const MonsterRow& RowOf(const Ref<Unit>& monster) { return *static_cast<const Monster&>(*monster).row; }
+
 int EntityList::CountAll() const {
     int all = 0;
-    for (const Ref<Monster>& each : units) {
+    for (const Ref<Unit>& each : units) {
         ++all;
-        ForEachOffspring(*each->row, [&](const MonsterRow&, int count) { all += count; });
+        ForEachOffspring(RowOf(each), [&](const MonsterRow&, int count) { all += count; });
     }
     return all;
 }
@@ -115,8 +111,8 @@ static int FullHealth(const MonsterRow& row, int count) {
 
 int EntityList::BossHealth(bool maximum) const {
     int sum = 0;
-    for (const Ref<Monster>& each : units) {
-        const MonsterRow& row = DataTable<MonsterRow>::Need(each->row->baseId);
+    for (const Ref<Unit>& each : units) {
+        const MonsterRow& row = DataTable<MonsterRow>::Need(RowOf(each).baseId);
         if (row.rank != 3) continue;
         sum += maximum ? each->maxHp : std::max(each->hp, 0);
         ForEachOffspring(row, [&](const MonsterRow& child, int count) {

@@ -3,11 +3,10 @@
 #include "engine/base/random.h"
 #include "engine/base/rounding.h"
 #include "engine/motion/tweens.h"
-#include "engine/ui/ui.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/mover.h"
-#include "game/combat/names.h"
 #include "game/combat/run/player_skill_set.h"
+#include "game/combat/units/names.h"
 #include "game/core/geometry.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
@@ -86,26 +85,3 @@ void Monster::Start() { startTime = GameTime(); }
 Ref<PlayerController> Monster::GetHero() const { return GameRoot::get_Instance().hero; }
 bool Monster::HasLivingTarget() const { return GetHero() && !GetHero()->dead; }
 void Monster::FaceHero() { GameUtil::LookAt(transform, GetHero()->transform.Position()); }
-
-static Ref<Graphic> MarkOf(const Monster& monster) {
-    const auto& mark = monster.hpBar->mark;
-    return mark ? mark->GetInChildren<Graphic>() : nullptr;
-}
-
-bool Monster::IsTargetMarkShown() const { return hpBar->mark && hpBar->mark->IsActive(); }
-
-void Monster::ShowTargetMark(bool shown) {
-    if (const auto picture = MarkOf(*this)) {
-        Tweens::Kill(picture);
-        picture->color.alpha = 255;
-    }
-    hpBar->ShowMark(shown);
-}
-
-void Monster::FlashTargetMark() {
-    const auto picture = MarkOf(*this);
-    if (!picture || !IsTargetMarkShown() || picture->color.alpha < 255) return;
-    Tweens::Start(picture).Append(FadeTo(picture, 0).In(1).With(Ease::Linear)).Callback([this] {
-        hpBar->ShowMark(false);
-    });
-}

@@ -64,18 +64,13 @@ public:
     void InitFromRow(const MonsterRow& newRow);
     void Start() override;
     int Class() const { return row ? row->monsterClass : 1; }
-    bool IsBoss() const { return row && row->rank == 3; }
+    bool IsBoss() const override { return row && row->rank == 3; }
 
     Ref<PlayerController> GetHero() const;
     bool HasLivingTarget() const;
     void FaceHero();
     float Reach() const;                                       // from its middle to the hero's when they touch
     void AppearAfter(float seconds, const std::string& clip);  // is not there until then; the floor tells where
-
-    // Over its head, while the hero aims at it.
-    void ShowTargetMark(bool shown);
-    void FlashTargetMark();  // it fades away
-    bool IsTargetMarkShown() const;
 
     // What it does in the states of its timer.
     void BeginState(MonsterState state);

@@ -4,7 +4,7 @@
 #include "engine/motion/tweens.h"
 #include "engine/physics/navigation.h"
 #include "engine/physics/physics.h"
-#include "game/combat/names.h"
+#include "game/combat/units/names.h"
 #include "game/core/geometry.h"
 #include "game/run/names.h"
 

@@ -1,5 +1,5 @@
 #include "game/combat/run/player_skill_set.h"
-#include "game/combat/names.h"
+#include "game/combat/units/names.h"
 #include "game/framework/event_bus.h"
 
 bool SkillRow::ParseField(const FieldDescriptor& field) {

@@ -1,16 +1,7 @@
-#include "game/combat/hero/hero_shot.h"
 #include "game/combat/shots/lobbed_bomb.h"
 #include "game/combat/shots/volley.h"
-#include "game/combat/units/damage_zone.h"
 
 void RegisterShots(Types& types) {
-    types.Add<DamageZone>()
-        .Fields<&DamageZone::mode, &DamageZone::statusId, &DamageZone::hitInterval, &DamageZone::activeDuration>()
-        .Fields<&DamageZone::soundKind, &DamageZone::poisonInterval, &DamageZone::pushStrength>()
-        .Fields<&DamageZone::targetPriority, &DamageZone::tauntPriority, &DamageZone::effects>();
-    types.Add<DamageZone::Periodic>()
-        .Fields<&DamageZone::Periodic::kind, &DamageZone::Periodic::value, &DamageZone::Periodic::duration>()
-        .Fields<&DamageZone::Periodic::interval>();
     types.Add<HomingSetting>().Fields<&HomingSetting::enabled>();
     types.Add<ReturnSetting>().Fields<&ReturnSetting::enabled, &ReturnSetting::outTime, &ReturnSetting::holdTime>();
     types.Add<SplitSetting>()
@@ -25,7 +16,6 @@ void RegisterShots(Types& types) {
         .Fields<&ProjectileBase::skins, &ProjectileBase::homing, &ProjectileBase::speedFactor>()
         .Fields<&ProjectileBase::statusIds, &ProjectileBase::endOnExpire>()
         .Methods<&ProjectileBase::SpawnGroundEffect, &ProjectileBase::SpawnBlast>();
-    types.Add<HeroShot, ProjectileBase>();
     types.Add<LobbedBomb, ProjectileBase>()
         .Fields<&LobbedBomb::isLobbed, &LobbedBomb::aimAtTarget, &LobbedBomb::explodes, &LobbedBomb::blastPrefab>()
         .Fields<&LobbedBomb::arcHeight, &LobbedBomb::maxGravity, &LobbedBomb::tumble, &LobbedBomb::groundScale>()

@@ -2,7 +2,7 @@
 #include "engine/base/clock.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tweens.h"
-#include "game/combat/names.h"
+#include "game/combat/units/names.h"
 #include "game/combat/units/skill_timeline.h"
 
 void ActorBase::Awake() { animator = gameObject.GetInChildren<Animator>(); }

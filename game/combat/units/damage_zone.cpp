@@ -2,7 +2,7 @@
 #include "engine/base/clock.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
-#include "game/combat/names.h"
+#include "game/combat/units/names.h"
 #include "game/core/effects/effects.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/geometry.h"

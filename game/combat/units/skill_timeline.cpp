@@ -1,7 +1,6 @@
 #include "game/combat/units/skill_timeline.h"
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
-#include "game/combat/monsters/monster.h"
 
 #include <fmt/format.h>
 
@@ -43,7 +42,7 @@ static void AddCall(SkillTimeline& timeline, const std::string& line) {  // "1.5
     const std::size_t comma = line.find(',');
     if (comma == line.npos) ThrowBadData("expected a time and a call");
     const float time = Value(line.substr(0, comma)).As<float>();
-    SkillInfo call(TypeOf<Monster>(), Trim(line.substr(comma + 1)));
+    SkillInfo call(*Service<Assets>().types.Find("Monster"), Trim(line.substr(comma + 1)));
     auto& moments = timeline.moments;
     auto moment = std::find_if(moments.begin(), moments.end(), [=](const auto& each) { return each.time == time; });
     if (moment == moments.end()) moment = moments.insert(moments.end(), {time, {}});

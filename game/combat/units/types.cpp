@@ -1,5 +1,5 @@
 #include "game/combat/units/clip_events.h"
-#include "game/combat/units/unit.h"
+#include "game/combat/units/damage_zone.h"
 
 void RegisterUnits(Types& types) {
     {
@@ -18,4 +18,11 @@ void RegisterUnits(Types& types) {
         .Fields<&Unit::bulletPrefab, &Unit::usesTimelines, &Unit::freesCellsOnContact, &Unit::onHurt, &Unit::maxHp>()
         .Fields<&Unit::attackRange, &Unit::bulletSpeed, &Unit::turnSpeed>()
         .Methods<&Unit::FireVolley, &Unit::SetMoving>();
+    types.Add<DamageZone>()
+        .Fields<&DamageZone::mode, &DamageZone::statusId, &DamageZone::hitInterval, &DamageZone::activeDuration>()
+        .Fields<&DamageZone::soundKind, &DamageZone::poisonInterval, &DamageZone::pushStrength>()
+        .Fields<&DamageZone::targetPriority, &DamageZone::tauntPriority, &DamageZone::effects>();
+    types.Add<DamageZone::Periodic>()
+        .Fields<&DamageZone::Periodic::kind, &DamageZone::Periodic::value, &DamageZone::Periodic::duration>()
+        .Fields<&DamageZone::Periodic::interval>();
 }

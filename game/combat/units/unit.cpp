@@ -5,9 +5,9 @@
 #include "engine/motion/animator.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
-#include "game/combat/monsters/entity_list.h"
-#include "game/combat/monsters/monster.h"
-#include "game/combat/names.h"
+#include "engine/ui/ui.h"
+#include "game/combat/units/entity_list.h"
+#include "game/combat/units/names.h"
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"
 #include "game/framework/event_bus.h"
@@ -92,6 +92,29 @@ void Unit::SetMoveIndicator(bool shown) {
     if (const auto indicator = gameObject.Find(Parts::moveIndicator)) indicator->SetActive(shown);
 }
 
+static Ref<Graphic> MarkOf(const Unit& unit) {
+    const auto& mark = unit.hpBar->mark;
+    return mark ? mark->GetInChildren<Graphic>() : nullptr;
+}
+
+bool Unit::IsTargetMarkShown() const { return hpBar->mark && hpBar->mark->IsActive(); }
+
+void Unit::ShowTargetMark(bool shown) {
+    if (const auto picture = MarkOf(*this)) {
+        Tweens::Kill(picture);
+        picture->color.alpha = 255;
+    }
+    hpBar->ShowMark(shown);
+}
+
+void Unit::FlashTargetMark() {
+    const auto picture = MarkOf(*this);
+    if (!picture || !IsTargetMarkShown() || picture->color.alpha < 255) return;
+    Tweens::Start(picture).Append(FadeTo(picture, 0).In(1).With(Ease::Linear)).Callback([this] {
+        hpBar->ShowMark(false);
+    });
+}
+
 void Unit::Knockback(Vec3 force) {
     rigidbody->AddImpulse(force);
     Tweens::Start(gameObject).Interval(pushTime).Callback([this] { rigidbody->Stop(); });
@@ -104,11 +127,10 @@ void Unit::OnBodyCollision(const Collision& collision) {
 }
 
 std::vector<Ref<Unit>> Unit::FindUnitsInRange(float radius) {
-    std::vector<Ref<Unit>> found;
-    EntityList::get_Instance().PruneAndSort();
-    for (const Ref<Monster>& each : EntityList::get_Instance().units)
-        if (each.Get() != this && glm::distance(each->transform.Position(), transform.Position()) < radius)
-            found.push_back(each);
+    std::vector<Ref<Unit>> found = EntityList::get_Instance().Seen();
+    std::erase_if(found, [&](const Ref<Unit>& each) {
+        return each.Get() == this || glm::distance(each->transform.Position(), transform.Position()) >= radius;
+    });
     return found;
 }
 

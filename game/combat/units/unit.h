@@ -101,6 +101,7 @@ public:
     std::map<StatusId, double> statusHitTimes, zoneHitTimes;
 
     virtual void InitUnit(const std::string& barPrefab);  // a fresh unit with full health
+    virtual bool IsBoss() const { return false; }
     virtual void ComputeEffectAnchors();
     virtual void Die();
     virtual void Revive() {}
@@ -135,8 +136,9 @@ public:
     void RemoveStatus(EffectKind kind);
     void PlaceEffectAtAnchor(GameObject& effect, int anchorKind, float baseSize);
     virtual void Stun(float seconds);
-    virtual void ControlKind3(float) {}  // confused
-    virtual void ControlKind4(float) {}  // pinned
+    virtual void ControlKind3(float) {}       // confused
+    virtual void ControlKind4(float) {}       // pinned
+    virtual void Strike(const HitEffect&) {}  // others, with a comet, a fan or a ring
 
     // What depends on the numbers above is worked out anew.
     virtual void RecalcStats() {}
@@ -144,6 +146,11 @@ public:
     virtual void RecalcReflect();
     virtual void RefreshHp();
     virtual void ApplySpeedFactors() {}
+
+    // Over its head, while the hero aims at it.
+    void ShowTargetMark(bool shown);
+    void FlashTargetMark();  // it fades away
+    bool IsTargetMarkShown() const;
 
     // Acting.
     virtual int ChooseSkill() { return 0; }
@@ -187,9 +194,6 @@ private:
     void AddBuff(HitEffect effect, UnitFx visual, List Modifiers::*list, void (Unit::*recalc)());
     void AddShield(const HitEffect& effect, EffectKind companion);  // a status that ends with the shield
     void PullTo(const HitEffect& effect);
-    void CometStrike(const HitEffect& effect);  // these three: hero/hero_strikes.cpp
-    void FanStrike(const HitEffect& effect);
-    void BulletRing(const HitEffect& effect);
     bool ApplyModifier(const HitEffect& effect);
 
     double lastHitTime = -1e9;

@@ -3,8 +3,8 @@
 #include "engine/motion/animator.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
-#include "game/combat/names.h"
 #include "game/combat/units/damage_zone.h"
+#include "game/combat/units/names.h"
 #include "game/combat/units/unit.h"
 #include "game/core/effects/effects.h"
 #include "game/core/geometry.h"
@@ -160,9 +160,9 @@ void Unit::ApplyEffect(HitEffect effect) {
         case Kind::Confuse: return ControlKind3(effect.duration);
         case Kind::Pin: return ControlKind4(effect.duration);
         case Kind::Pull: return PullTo(effect);
-        case Kind::Comet: return CometStrike(effect);
-        case Kind::Fan: return FanStrike(effect);
-        case Kind::Ring: return BulletRing(effect);
+        case Kind::Comet:
+        case Kind::Fan:
+        case Kind::Ring: return Strike(effect);
 
         case Kind::Shield: AddShield(effect, Kind::Thorns); return ApplyEffect({.kind = Kind::Thorns, .duration = 20});
         case Kind::ReflectingShield: return AddShield(effect, Kind::Reflect);

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/monsters/entity_list.h"
+#include "game/combat/monsters/monster.h"
+#include "game/combat/units/entity_list.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "tests/test_world.h"

@@ -1,7 +1,7 @@
 #include "engine/base/assets.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/monsters/entity_list.h"
 #include "game/combat/run/player_skill_set.h"
+#include "game/combat/units/entity_list.h"
 #include "game/core/effects/popup_text.h"
 #include "tests/test_world.h"
 

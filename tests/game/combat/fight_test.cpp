@@ -1,6 +1,6 @@
 #include "app/simple_player.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/monsters/entity_list.h"
+#include "game/combat/units/entity_list.h"
 #include "game/run/level_controller.h"
 #include "tests/test_world.h"
 
@@ -24,7 +24,7 @@ public:
         Root();
         for (const auto& each : EntityList::get_Instance().units) {
             const Vec3 place = each->transform.Position();
-            state += fmt::format("{} {} {} {}; ", each->row->id, each->hp, place.x, place.z);
+            state += fmt::format("{} {} {} {}; ", each->gameObject.name, each->hp, place.x, place.z);
         }
         const Vec3 hero = Hero().transform.Position();
         return state + fmt::format("hero {} {} {}", Hero().hp, hero.x, hero.z);

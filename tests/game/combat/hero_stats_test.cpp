@@ -1,5 +1,5 @@
 #include "game/combat/hero/names.h"
-#include "game/combat/names.h"
+#include "game/combat/units/names.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"

@@ -3,8 +3,8 @@
 #include "engine/physics/physics.h"
 #include "engine/picture/picture.h"
 #include "engine/picture/recipe.h"
-#include "game/combat/names.h"
 #include "game/combat/run/item_effects.h"
+#include "game/combat/units/names.h"
 #include "game/combat/units/skill_timeline.h"
 #include "game/level/drop_pickup.h"
 #include "tests/game/combat/arena.h"
@@ -285,7 +285,7 @@ TEST(MonsterTest, SummonedOnesComeAfterAWarning) {
     world.Run(0.2s);
     SkillInfo(queen.type, "SummonFromRow()").Invoke(queen);
     ASSERT_EQ(EntityList::get_Instance().Find(), 3);
-    Monster& frog = *EntityList::get_Instance().units.back();
+    auto& frog = static_cast<Monster&>(*EntityList::get_Instance().units.back());
     EXPECT_FALSE(EntityList::get_Instance().units[1]->gameObject.IsActive());
     queen.row = DataTable<MonsterRow>::Get(4);
     queen.TakeHit({.amount = 1000000});  // whoever called them is gone

@@ -1,7 +1,7 @@
 #include "game/combat/hero/hero_shot.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/monsters/entity_list.h"
 #include "game/combat/shots/lobbed_bomb.h"
+#include "game/combat/units/entity_list.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "tests/game/combat/hero_world.h"
 

@@ -1,7 +1,7 @@
 #include "game/screens/battle_hud.h"
 #include "engine/ui/controls.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/names.h"
+#include "game/combat/units/names.h"
 #include "game/framework/event_bus.h"
 #include "game/run/level_controller.h"
 #include "tests/test_world.h"

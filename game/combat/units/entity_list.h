@@ -1,21 +1,22 @@
 #pragma once
 
-#include "game/combat/monsters/monster.h"
+#include "game/combat/units/unit.h"
 
-// The living monsters of the room, the nearest to the hero first. All monsters come from here.
+// The living monsters of the room. All of them come from here. Everybody asks for them, so it is declared down here, while
+// what it does stands in monsters/entity_list.cpp.
 class EntityList {
 public:
     static EntityList& get_Instance() { return Service<EntityList>(); }
     void SetUp();
 
-    std::vector<Ref<Monster>> units;
-    std::vector<float> distances;  // to the hero, of each unit
-    std::vector<int> inRange;      // places in `units` of those whom the hero can reach
+    std::vector<Ref<Unit>> units;  // since the last PruneAndSort, the nearest to the hero first
+    Signal<> onLastGone;           // whether it was beaten or has left; from the next Find on
     double lastHeroWarpTime = -1;  // when one of them last teleported onto the hero: all together may once a second
 
     int Find();          // forgets the dead; how many are left
     int PruneAndSort();  // and sorts the others
     int SortByDistance();
+    std::vector<Ref<Unit>> Seen();  // sorted, without those who are dug in or have yet to appear
 
     GameObject& Spawn(int monsterId, Vec3 point);      // its z counts 2 for each row: the board's depth is added
     int BossHealth(bool maximum) const;                // with all that will come out of the bosses

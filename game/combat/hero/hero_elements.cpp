@@ -2,9 +2,10 @@
 #include "engine/base/random.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
-#include "game/combat/monsters/entity_list.h"
-#include "game/combat/names.h"
+#include "game/combat/hero/player_controller.h"
 #include "game/combat/shots/lobbed_bomb.h"
+#include "game/combat/units/entity_list.h"
+#include "game/combat/units/names.h"
 #include "game/core/effects/camera_shake.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/geometry.h"
@@ -16,7 +17,13 @@
 
 #include <fmt/format.h>
 
-// The three effects that strike others. They grow with their level, from 1 to 5.
+// The three elements that strike others. They grow with their level, from 1 to 5.
+
+void PlayerController::Strike(const HitEffect& effect) {
+    if (effect.kind == EffectKind::Comet) CometStrike(effect);
+    if (effect.kind == EffectKind::Fan) FanStrike(effect);
+    if (effect.kind == EffectKind::Ring) BulletRing(effect);
+}
 
 static GameObject& Holder() { return *PooledEffectGroup::get_Instance().effectHolder; }
 
@@ -30,7 +37,7 @@ static void Echo(Unit& unit, HitEffect effect) {
     Tweens::Start(unit.gameObject).Interval(0.15f).Callback([&unit, effect] { unit.ApplyEffect(effect); });
 }
 
-void Unit::CometStrike(const HitEffect& effect) {
+void PlayerController::CometStrike(const HitEffect& effect) {
     const Vec3 up = FromEuler({0, 0, 75}) * Vec3(1, 0, 0);
     const auto shot =
         Fire(fmt::format(Prefabs::comet, std::min(effect.level, 3)), {.place = effect.point + 45.0f * up,
@@ -44,13 +51,14 @@ void Unit::CometStrike(const HitEffect& effect) {
         if (level >= 3) comet->Split({.count = 3, .damageFactor = 0.1f});
     });
     if (effect.level >= 2) comet->AddExtraBlast({.prefab = Prefabs::firePuddle, .damageFactor = 0.2f, .duration = 4});
-    if (effect.level < 5 || EntityList::get_Instance().Find() == 0) return;
+    const auto others = EntityList::get_Instance().Seen();
+    if (effect.level < 5 || others.empty()) return;
     HitEffect next = effect;
-    next.point = Service<Random>().Pick(EntityList::get_Instance().units)->transform.Position();
+    next.point = Service<Random>().Pick(others)->transform.Position();
     Echo(*this, next);
 }
 
-void Unit::FanStrike(const HitEffect& effect) {
+void PlayerController::FanStrike(const HitEffect& effect) {
     const struct {
         int beams;
         bool stuns;
@@ -88,7 +96,7 @@ void Unit::FanStrike(const HitEffect& effect) {
     }
 }
 
-void Unit::BulletRing(const HitEffect& effect) {
+void PlayerController::BulletRing(const HitEffect& effect) {
     constexpr int count = 16;
     const Vec3 place = GameUtil::WithY(transform.Position(), firePoint->transform.Position().y);
     for (int i = 0; i < count; ++i) {
