@@ -3,9 +3,9 @@
 #include "engine/physics/navigation.h"
 #include "engine/system/input.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/monsters/entity_list.h"
 #include "game/combat/shots/projectile_base.h"
 #include "game/combat/units/damage_zone.h"
+#include "game/combat/units/entity_list.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/geometry.h"
 #include "game/run/board_builder.h"
@@ -91,7 +91,7 @@ static bool IsInWay(const Transform& mover, Vec3 place, float reach) {
 // Units to the nearest monster; 0 where a shot or a charge will come, and in puddles.
 float SimplePlayer::RoomAt(Vec3 place) {
     float room = 8;  // is enough
-    for (const Ref<Monster>& each : EntityList::get_Instance().units) {
+    for (const Ref<Unit>& each : EntityList::get_Instance().units) {
         if (!each || each->dead || !each->gameObject.IsActive()) continue;
         if (each->animator->State() == "aim" && IsInWay(each->transform, place, 30)) return 0;
         room = std::min(room, glm::distance(place, each->transform.Position()));

@@ -5,7 +5,7 @@
 #include "engine/scene/prefab.h"
 #include "engine/system/input.h"
 #include "engine/ui/ui.h"
-#include "game/combat/monsters/entity_list.h"
+#include "game/combat/units/entity_list.h"
 #include "game/run/board_builder.h"
 #include "game/screens/gallery.h"
 

@@ -5,7 +5,6 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/units/entity_list.h"
 #include "game/core/effects/pooled_effect_group.h"
-#include "game/core/object_pool.h"
 #include "game/run/board_builder.h"
 
 #include <fmt/core.h>
@@ -23,14 +22,12 @@ static void Shoot(int count) {  // back up to so many in the air
     for (; flying < count; ++flying) {
         const bool isHeroes = Service<Random>().Chance(0.5f);
         const Quat way = FromEuler({0, Service<Random>().Range(0.0f, 360.0f), 0});
-        const auto object = ObjectPool::Spawn(isHeroes ? "spark" : "orb", holder, Anywhere() + Vec3(0, 1, 0), way);
-        ProjectileBase& shot = *object->Get<ProjectileBase>();
-        shot.speed = 8;
-        shot.maxBounces = 3;
-        shot.damage = {.amount = 1};
-        if (isHeroes) shot.damage.source = Hero();
-        else if (!EntityList::get_Instance().units.empty()) shot.damage.source = EntityList::get_Instance().units[0];
-        shot.Launch();
+        DamageInfo damage{.amount = 1};
+        if (isHeroes) damage.source = Hero();
+        else if (!EntityList::get_Instance().units.empty()) damage.source = *EntityList::get_Instance().units[0];
+        const auto shot = Fire(isHeroes ? "spark" : "orb",
+                               {.place = Anywhere() + Vec3(0, 1, 0), .rotation = way, .damage = damage, .speed = 8});
+        shot->maxBounces = 3;
     }
 }
 

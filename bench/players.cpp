@@ -3,7 +3,8 @@
 #include "engine/picture/picture.h"
 #include "engine/scene/prefab.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/monsters/entity_list.h"
+#include "game/combat/monsters/monster.h"
+#include "game/combat/units/entity_list.h"
 #include "game/run/level_controller.h"
 
 #include <fmt/core.h>

@@ -11,13 +11,13 @@
 void LevelExitTrigger::OnTriggerEnter(Collider& other) {
     if (other.gameObject.tag != Tags::hero || std::exchange(used, true)) return;
     const Ref<HeroDriver> driver = Hero().gameObject.Get<HeroDriver>();
-    driver->driving = false;
+    driver->Hold(HeroDriver::Holder::Exit);
     driver->SetMode(HeroDriver::Mode::Stand);
     PooledEffectGroup::get_Instance().ClearLevelObjects();
     GameRoot::get_Instance().camera->FadeOverlay(
         [driver] {
             LevelController::get_Instance().NextRoom();
-            driver->driving = true;
+            driver->Release(HeroDriver::Holder::Exit);
         },
         {});
 }

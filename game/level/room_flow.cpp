@@ -3,6 +3,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/prefab.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/monster.h"
 #include "game/combat/units/damage_zone.h"
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
@@ -37,11 +38,6 @@ static constexpr std::pair<int, unsigned> strangers[] = {
 
 void LevelController::SetUp() {
     DataTable<RoomConfig>::Load("rooms");
-    EntityList::get_Instance().onLastGone.Add({}, [this] {  // also without loot
-        if (!GameRoot::get_Instance().levelObject) return;
-        OnRoomCleared();
-        Hero().pickupMagnet = true;
-    });
     for (const auto& [one, others] : strangers)
         for (int other = 0; other < 32; ++other)
             if (others & LayerMask(other)) Service<Physics>().IgnoreLayers(one, other);
@@ -115,13 +111,13 @@ static void EndLastingHarm() {
 void LevelController::FinishRoom() {
     roomFinished = true;
     EndLastingHarm();
+    Hero().pickupMagnet = true;
     DayCounterKeys::Add(Counter::LevelsCleared);
     BoardBuilder& board = BoardBuilder::get_Instance();
     Tweens::Start(board).Unscaled().Interval(0.2f).Callback([&board] { board.OpenExit(); });
 }
 
 void LevelController::GrantRoomReward(const Drops& last) {
-    Hero().pickupMagnet = true;
     const LevelRow* chapter = DataTable<LevelRow>::Get(chapterId);
     roomExperience = chapter ? chapter->roomExperience : 0;
     if (IsBossRoom() && mode != Mode::Endless) roomExperience *= 2;

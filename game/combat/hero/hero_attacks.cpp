@@ -31,10 +31,10 @@ int HeroAttacks::ChooseSkill() {
         attack = isCritical ? burstCount : burstPattern[burstCursor];
     }
     switch (hero.heroKind) {
-        case 3:
+        case HeroId::Smith:
             return IsReady() ? AttackOf(HasAimAtAll() ? Abilities::aimAtAll : Abilities::fanOfBombs, attack) : attack;
-        case 4: return ChooseForElement(attack);
-        case 5: return ChooseForCharge();
+        case HeroId::Stargazer: return ChooseForElement(attack);
+        case HeroId::Jester: return ChooseForCharge();
         default: return attack;
     }
 }
@@ -69,9 +69,9 @@ bool HeroAttacks::IsReady() const {
 
 bool HeroAttacks::HasSpecial() const {
     switch (hero.heroKind) {
-        case 2: return true;
-        case 3: return HasAimAtAll() || ItemEffects::HasItem(Abilities::fanOfBombs);
-        case 4: return skillEffects.Count() > 0;
+        case HeroId::Lamplighter: return true;
+        case HeroId::Smith: return HasAimAtAll() || ItemEffects::HasItem(Abilities::fanOfBombs);
+        case HeroId::Stargazer: return skillEffects.Count() > 0;
         default: return false;
     }
 }
@@ -83,7 +83,8 @@ void HeroAttacks::UpdateSpecialReadiness() {
     const bool ready = waited > specialCooldownBase;
     if (HasSpecial() && ready != IsReady() && (hero.canAttack || !ready)) {
         hero.gameObject.Find(Parts::specialReady)->SetActive(ready);
-        if (hero.heroKind == 3 && HasAimAtAll()) hero.attackRange.current = ready ? 500 : hero.attackRange.base;
+        if (hero.heroKind == HeroId::Smith && HasAimAtAll())
+            hero.attackRange.current = ready ? 500 : hero.attackRange.base;
     }
     hero.hpBar->SetTimerFill(waited / specialCooldownBase);
     hero.hpBar->SetTimerVisible(!IsReady());

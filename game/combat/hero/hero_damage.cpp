@@ -28,7 +28,7 @@ DamageInfo PlayerController::CreateDamage(const DamageSettings& settings) {
     if (settings.displayMode == 2 && ItemEffects::HasItem(Abilities::heavyStun))
         damage.effect = {.kind = EffectKind::Stun,
                          .duration = DataTable<AbilityRow>::Need(Abilities::heavyStun).intValue / 1000.0f};
-    if (settings.displayMode > 0 && heroKind == 5) {
+    if (settings.displayMode > 0 && heroKind == HeroId::Jester) {
         const char* sound = settings.displayMode == 1 ? Sounds::lightStrike : Sounds::heavyStrike;
         damage.onHit.Add([sound] { SoundManager::PlaySound(sound); });
         damage.hitFx = UnitFx::Strike;

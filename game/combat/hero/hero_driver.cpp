@@ -32,7 +32,7 @@ void HeroDriver::Update() {
 }
 
 void HeroDriver::Step() {
-    if (!driving || hero->dead) return;
+    if (!IsDriving() || hero->dead) return;
     if (const Mode next = NextMode(); next != mode || next == Mode::Move) SetMode(next);
 }
 

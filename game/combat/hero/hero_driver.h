@@ -10,10 +10,16 @@ class HeroDriver : public Component {
 public:
     enum class Mode { Stand, Move, Attack };
 
+    enum class Holder { Status = 1, Exit = 2, Action = 4 };
+
     Mode mode = Mode::Stand;
-    bool driving = true;            // off: the joystick is ignored
     int speedFactor = 1;            // -1: confused, he walks the other way
     Ref<VirtualJoystick> joystick;  // the scene's; without one, the hero waits
+
+    // Whoever holds the hero keeps the joystick from being obeyed, until all have let go.
+    void Hold(Holder who) { holders |= static_cast<unsigned>(who); }
+    void Release(Holder who) { holders &= ~static_cast<unsigned>(who); }
+    bool IsDriving() const { return holders == 0; }
 
     void SetMode(Mode newMode);
     void Step();       // chooses the mode,
@@ -31,6 +37,7 @@ private:
     Mode NextMode() const;
 
     Ref<PlayerController> hero;
+    unsigned holders = 0;
     std::vector<Mode> history;  // the last three
     bool isDown = false;        // the hero lies on the floor: a tap brings him back
 };

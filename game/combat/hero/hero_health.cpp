@@ -26,7 +26,7 @@ int PlayerController::TakeHit(DamageInfo damage, bool) {
     if (damage.amount <= 0) return 0;
     int taken = 0;
     Guard(this, "TakeHit", [&] { taken = Unit::TakeHit(std::move(damage)); });
-    if (heroKind == 5 && taken > 0) charge.AddCharge(charge.gainFactor * 25);
+    if (heroKind == HeroId::Jester && taken > 0) charge.AddCharge(charge.gainFactor * 25);
     if (taken <= 0 && hp != 0) return 0;
 
     SoundManager::PlaySound(Sounds::heroHurt);
@@ -134,7 +134,6 @@ void PlayerController::Revive() {
     dead = false;
     if (animator) animator->Play(States::revive);
     hitCollider->SetEnabled(true);
-    targetable = true;
     hp = maxHp;
     Unit::Heal(maxHp);
     ApplyEffect({.kind = EffectKind::Invulnerable, .duration = 2});
@@ -156,10 +155,11 @@ void PlayerController::HoldStill(EffectKind kind, UnitFx visual, float seconds) 
     EndAction();
     driver->SetMode(HeroDriver::Mode::Stand);
     if (animator) animator->Play(States::idle);
-    targetable = driver->driving = false;
+    driver->Hold(HeroDriver::Holder::Status);
     AddStatus({.kind = kind, .duration = seconds}, visual);
-    AddStatus(
-        {.kind = EffectKind::Held, .duration = seconds, .onEnd = [this] { targetable = driver->driving = true; }});
+    AddStatus({.kind = EffectKind::Held, .duration = seconds, .onEnd = [this] {
+                   driver->Release(HeroDriver::Holder::Status);
+               }});
 }
 
 void PlayerController::ControlKind3(float seconds) {

@@ -5,6 +5,7 @@
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/shots/volley.h"
+#include "game/combat/units/names.h"
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
@@ -14,21 +15,25 @@ void HeroShooting::Shoot() {
     const DamageInfo damage = hero.CreateDamage({.isShot = true});  // one for the whole volley
     if (hero.HasTarget()) GameUtil::LookAt(hero.transform, hero.currentTarget->transform.Position());
     for (const auto& each : volleyCallbacks) each();
+    FireVolley(hero.gameObject, damage);
 
+    static const std::map<int, const char*> sounds = {{HeroId::Lamplighter, Sounds::shoot},
+                                                      {HeroId::Smith, Sounds::shootHeavy},
+                                                      {HeroId::Stargazer, Sounds::shootMagic}};
+    if (const auto sound = sounds.find(hero.heroKind); sound != sounds.end()) SoundManager::PlaySound(sound->second);
+}
+
+void HeroShooting::FireVolley(GameObject& shooter, const DamageInfo& damage) {
     const ItemEffects& items = ItemEffects::get_Instance();
     const Volley volley{.forwardShots = items.frontShots,
                         .forwardFanPairs = items.diagonalShots,
                         .sideShotPairs = items.sideShots,
                         .backShots = items.backShots};
-    const Vec3 start = hero.firePoint->transform.Position() + GameUtil::Forward(hero.transform);
-    const Quat rotation = hero.transform.Rotation();
+    const Quat ahead = shooter.transform.Rotation();
+    const Vec3 start = shooter.Find(Parts::firePoint)->transform.Position() + GameUtil::Forward(shooter.transform);
     for (const auto& [yaw, offset] : volley.Shots())
         FireProjectile(
-            {.damage = damage, .position = start + rotation * offset, .rotation = rotation * FromEuler({0, yaw, 0})});
-
-    static const std::map<int, const char*> sounds = {
-        {2, Sounds::shoot}, {3, Sounds::shootHeavy}, {4, Sounds::shootMagic}};
-    if (const auto sound = sounds.find(hero.heroKind); sound != sounds.end()) SoundManager::PlaySound(sound->second);
+            {.damage = damage, .position = start + ahead * offset, .rotation = ahead * FromEuler({0, yaw, 0})});
 }
 
 // Some abilities turn single shots into variants of their prefab, which have an effect and hit four times as hard.

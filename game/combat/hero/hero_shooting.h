@@ -20,7 +20,8 @@ public:
     bool nextShotSpecial = false;
     std::vector<std::function<void()>> volleyCallbacks;
 
-    void Shoot();  // the attack clip's event
+    void Shoot();                                                    // the attack clip's event
+    void FireVolley(GameObject& shooter, const DamageInfo& damage);  // the hero, or whoever repeats his shots
 
     struct Shot {
         DamageInfo damage;

@@ -35,7 +35,8 @@ void HeroShot::OnCollisionEnter(const Collision& collision) {
 
 void HeroShot::Hit(Unit& monster) {
     PlayerController& hero = Hero();
-    if (hero.heroKind == 2 || hero.heroKind == 4) SoundManager::PlaySound(Sounds::shotHit);
+    if (hero.heroKind == HeroId::Lamplighter || hero.heroKind == HeroId::Stargazer)
+        SoundManager::PlaySound(Sounds::shotHit);
     if (ItemEffects::HasItem(Abilities::extraHit)) {
         DamageInfo extra = hero.CreateDamage();
         const float factor = DataTable<AbilityRow>::Need(Abilities::extraHit).value;

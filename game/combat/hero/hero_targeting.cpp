@@ -22,7 +22,7 @@ void HeroTargeting::ChooseTarget() {
     lastTargetPosition = hero.currentTarget->transform.Position();
     if (hero.specialAttackEvent.wired.empty()) return;
     if (previous && previous != hero.currentTarget) previous->ShowTargetMark(false);
-    if (hero.targetable) AimSpecialAttack(*hero.currentTarget);
+    if (hero.driver->IsDriving()) AimSpecialAttack(*hero.currentTarget);
 }
 
 // The mark over the target tells the player that the attack can be made.
@@ -83,17 +83,17 @@ Ref<Unit> HeroTargeting::Choose(const std::vector<Ref<Unit>>& monsters) const {
     };
     const auto isFree = [this](const Unit& each) { return HasFreeLine(each, LayerMask(Layers::obstacle)); };
     switch (hero.heroKind) {
-        case 2: return firstOrNearest(isFree);
-        case 3: {
+        case HeroId::Lamplighter: return firstOrNearest(isFree);
+        case HeroId::Smith: {
             const std::vector<Ref<Unit>> inRange = InRange();
             if (inRange.empty()) return {};
             return targetLast ? inRange.back() : inRange.front();
         }
-        case 4:
+        case HeroId::Stargazer:
             if (ItemEffects::HasItem(Abilities::aimAtNearest)) break;
             if (ItemEffects::HasItem(Abilities::closeTarget) && DistanceTo(*monsters.front()) <= 8) break;
             return firstOrNearest(isFree);
-        case 5:
+        case HeroId::Jester:
             return firstOrNearest([this](const Unit& each) {
                 return DistanceTo(each) < hero.attackRange.current ||
                        HasFreeLine(each, LayerMask(Layers::obstacle, Layers::water));

@@ -42,9 +42,9 @@ void PlayerController::Start() {
         GameProgress::SetInt(SaveKeys::started, 1);
         SetLethalSave(true);
     }
-    if (heroKind == 3) shooting.volleyCallbacks.push_back([this] { attacks.OnVolleyFired(); });
-    if (heroKind == 4) attacks.specialCooldownBase = 2;
-    if (heroKind == 5) {
+    if (heroKind == HeroId::Smith) shooting.volleyCallbacks.push_back([this] { attacks.OnVolleyFired(); });
+    if (heroKind == HeroId::Stargazer) attacks.specialCooldownBase = 2;
+    if (heroKind == HeroId::Jester) {
         hpBar->ShowChargeGauge();
         hpBar->SetChargeFill(0);
     }
@@ -105,7 +105,7 @@ void PlayerController::ApplySpeedFactors() {
 
 void PlayerController::TryAttack() {
     if (!canAttack || HasStatus(EffectKind::Disarm) || !HasTarget()) return;
-    if (heroKind != 5) return AttackTarget();
+    if (heroKind != HeroId::Jester) return AttackTarget();
     const int attack = ChooseSkill();
     if (attack <= 0) return;
     canAttack = false;
@@ -159,8 +159,7 @@ void PlayerController::EndAction() {
         charge.AddCharge(charge.gainFactor * 15);
     }
     if (const auto end = std::exchange(onActionEnd, nullptr)) end();
-    targetable = true;
-    driver->driving = true;
+    driver->Release(HeroDriver::Holder::Action);
     canAttack = true;
 }
 
@@ -184,7 +183,7 @@ void PlayerController::UpdateStatuses() {
         ++experience.aliveSeconds;
     }
     attacks.UpdateSpecialReadiness();
-    if (heroKind == 5) charge.Step();
+    if (heroKind == HeroId::Jester) charge.Step();
     targeting.UpdateMark();
     if (GameRoot::get_Instance().debugMode && Input::WentDown("1"))
         ApplyEffect({.kind = EffectKind::Confuse, .duration = 2});

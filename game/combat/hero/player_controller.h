@@ -18,7 +18,7 @@ class HeroDriver;
 class PlayerController : public Unit {
 public:
     // From the prefab.
-    int heroKind = 2;                      // 1 to 5: the row in tables/heroes.json
+    int heroKind = HeroId::Lamplighter;    // the row in tables/heroes.json
     std::vector<WiredEvent> attackEvents;  // by the number in the clip's event
     WiredEvent specialAttackEvent;         // leaps to the aim point; most heroes have none
 
@@ -78,6 +78,9 @@ public:
     void ControlKind3(float seconds) override;
     void ControlKind4(float seconds) override;
     void Strike(const HitEffect& effect) override;  // hero_elements.cpp
+
+    float ShieldPower() const override { return 1 + stats.stat33; }
+    float ShieldTime() const override { return 1 + stats.stat32; }
 
     void RecalcStats() override { stats.RecomputeAttack(); }
     void RecalcCritChance() override;

@@ -49,7 +49,7 @@ GameObject& EntityList::Spawn(int monsterId, Vec3 point) {
 int EntityList::Find() {
     const bool wasEmpty = units.empty();
     std::erase_if(units, [](const Ref<Unit>& each) { return !each || each->dead; });
-    if (units.empty() && !wasEmpty) onLastGone.Send();
+    if (units.empty() && !wasEmpty) LevelController::get_Instance().OnRoomCleared();
     return static_cast<int>(units.size());
 }
 

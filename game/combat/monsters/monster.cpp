@@ -22,6 +22,8 @@ void Monster::InitFromRow(const MonsterRow& newRow) {
     SetHp(maxHp);
     hpBar->SetRootActive(!IsBoss() || row->showBossBar == 1);
 
+    const float slow = IsBoss() ? 0.2f : 0.5f;
+    frostSlow = {.move = slow, .animation = slow};
     actionInterval = row->actionIntervalMs / 1000;
     moveSpeed = holdFacing ? 0 : row->moveSpeed;
     if (holdFacing) turnSpeed = 0;

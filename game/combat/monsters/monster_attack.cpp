@@ -132,7 +132,7 @@ void Monster::StartAttack(int number) {
         float wanted = place < row->attackSpeeds.size() ? row->attackSpeeds[place] : 0;
         if (wanted <= 0) wanted = usual;
         if (LevelController::get_Instance().mode == Mode::Adventure) wanted += 0.3f;
-        if (HasLivingTarget() && GetHero()->heroKind == 1) wanted += 0.15f;
+        if (HasLivingTarget() && GetHero()->heroKind == HeroId::Squire) wanted += 0.15f;
         SetAttackSpeed(usual / wanted);
     }
     animator->SetTrigger(name);
@@ -141,7 +141,7 @@ void Monster::StartAttack(int number) {
 
 void Monster::OnAttackEvent(int index) {
     if (index < 0 || index >= static_cast<int>(attackEvents.size())) return;
-    const int slot = std::max(skill.current - 1, 0);
+    const int slot = usesTimelines ? skill.slot : std::max(skill.current - 1, 0);
     SetAttackSpeed(1);
     lastUseTimes.at(slot) = GameTime();
     attack.current = RoundToInt(row->attackFactors.at(slot) * attack.base);

@@ -53,7 +53,7 @@ int Monster::TakeHit(DamageInfo damage, bool markNumber) {
 // Hero 1's first strike may end it at once, if it is a strong one.
 void Monster::RollExecute(DamageInfo& damage) {
     const bool isFirst = !std::exchange(firstStrikeDone, true);
-    if (isFirst && GetHero() && GetHero()->heroKind == 1 && damage.amount >= RoundToInt(maxHp * 0.4f))
+    if (isFirst && GetHero() && GetHero()->heroKind == HeroId::Squire && damage.amount >= RoundToInt(maxHp * 0.4f))
         damage.execute = Service<Random>().Chance(GetHero()->stats.executeChance);
 }
 

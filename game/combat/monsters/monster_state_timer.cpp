@@ -43,5 +43,5 @@ MonsterState MonsterStateTimer::DrawNext() const {
 }
 
 void MonsterStateTimer::Update() {
-    if (endTime <= GameTime()) AdvanceState();
+    if (endTime <= GameTime() && !monster->skill.isDashing) AdvanceState();  // a ride goes to its end
 }

@@ -7,7 +7,8 @@
 static void RegisterActions(TypeBuilder<Monster> monster) {
     monster.Methods<MoveToRandomPoint, MoveTowardHero, StartChase, MoveForward, SetForwardSpeed, Rise, Turn>()
         .Methods<TrackHero, SnapToGround, LevelPitch, ChargeForward, DashAtHero, WarpToCenter, DelayedWarp>()
-        .Methods<SummonFromRow, DestroySoon, SetBulletPrefab, SetSplitPlan, ShootAtHero, FireVolleyCode>()
+        .Methods<SummonFromRow, DestroySoon, SetBulletPrefab, SetSplitPlan, ShootAtHero>()
+        .Method<FireVolleyCode>("")
         .Methods<ShootRingPattern>()
         .Methods<&Monster::FaceHero, &Monster::InvokeSkillEvent, &Monster::OnAttackEvent, &Monster::StopActions>()
         .Methods<&Monster::SpawnOffspring, &Monster::ResetSkillState>();

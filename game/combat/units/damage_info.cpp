@@ -4,7 +4,8 @@
 #include "game/run/names.h"
 
 Attacker::Attacker(Unit& unit) : Ref(unit), isMonster(unit.gameObject.tag == Tags::monster) {}
-Attacker::Attacker(Unit* unit) {
+Attacker::Attacker(Unit* unit) : Attacker(Ref(unit)) {}
+Attacker::Attacker(const Ref<Unit>& unit) {
     if (unit) *this = *unit;
 }
 

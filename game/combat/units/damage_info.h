@@ -27,6 +27,7 @@ public:
     Attacker() = default;  // nobody; he fights monsters
     Attacker(Unit& unit);
     Attacker(Unit* unit);
+    Attacker(const Ref<Unit>& unit);
 
     bool isMonster = false;
 };

@@ -10,10 +10,9 @@ public:
     void SetUp();
 
     std::vector<Ref<Unit>> units;  // since the last PruneAndSort, the nearest to the hero first
-    Signal<> onLastGone;           // whether it was beaten or has left; from the next Find on
     double lastHeroWarpTime = -1;  // when one of them last teleported onto the hero: all together may once a second
 
-    int Find();          // forgets the dead; how many are left
+    int Find();  // forgets whoever is dead or gone, and with the last one the room is cleared; how many are left
     int PruneAndSort();  // and sorts the others
     int SortByDistance();
     std::vector<Ref<Unit>> Seen();  // sorted, without those who are dug in or have yet to appear

@@ -64,7 +64,11 @@ void Unit::Heal(int amount, bool) {
 void Unit::RefreshHp() { SetHp(hp); }
 
 void Unit::DecayShield() {  // an eighth of its peak in a second
-    if (hpBar && Shield() > 0) hpBar->AddExtra(-std::max(RoundToInt(DeltaTime() * hpBar->peakExtra * 0.125f), 1));
+    if (!hpBar || Shield() <= 0) return;
+    shieldSteps += 1 / ShieldTime();
+    if (shieldSteps < 1) return;
+    --shieldSteps;
+    hpBar->AddExtra(-std::max(RoundToInt(DeltaTime() * hpBar->peakExtra * 0.125f), 1));
 }
 
 template <class T>

@@ -38,11 +38,11 @@ public:
     int maxHp = 100;
     int extraLives = 0;
     bool dead = false;
-    Ref<ValueBar> hpBar;    // holds the shield
-    float hitCooldown = 0;  // seconds between hits that count
-    bool targetable = true;
-    int blockCharges = 0;  // hits that it can still block,
-    int charges116 = 0;    // and shots that will be critical
+    Ref<ValueBar> hpBar;     // holds the shield
+    float hitCooldown = 0;   // seconds between hits that count
+    bool targetable = true;  // not under control: a monster chooses what it does
+    int blockCharges = 0;    // hits that it can still block,
+    int charges116 = 0;      // and shots that will be critical
 
     // The fight.
     Based<int> attack;
@@ -69,7 +69,7 @@ public:
     float moveSpeedFactor = 1;  // these two follow from the statuses in every frame
     float animSpeedFactor = 1;
     struct {
-        float move = 0.5f, animation = 0;  // shares that frost takes away
+        float move = 0.5f, animation = 0;  // shares that frost takes away: of walking, and of all it does
     } frostSlow;
     bool pushImmune = false;
     bool canAct = true;  // free to start an action
@@ -140,6 +140,10 @@ public:
     virtual void ControlKind4(float) {}       // pinned
     virtual void Strike(const HitEffect&) {}  // others, with a comet, a fan or a ring
 
+    // Of its shields, as factors.
+    virtual float ShieldPower() const { return 1; }
+    virtual float ShieldTime() const { return 1; }
+
     // What depends on the numbers above is worked out anew.
     virtual void RecalcStats() {}
     virtual void RecalcCritChance();
@@ -187,6 +191,7 @@ private:
     int Suffer(const DamageInfo& damage, bool markNumber);
     void Answer(const DamageInfo& damage, int applied);
     void DecayShield();
+    float shieldSteps = 0;  // on its own clock, since it last lost something
     void CheckGroundZone();
     void TickStatuses();
     void UpdateSpeedFactors();

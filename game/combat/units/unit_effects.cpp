@@ -100,7 +100,7 @@ void Unit::AddShield(const HitEffect& effect, EffectKind companion) {
     if (const auto breakOld = Shield() > 0 ? hpBar->onExtraGone : nullptr) breakOld();
     const bool reflects = effect.kind == Kind::ReflectingShield;
     if (reflects) SoundManager::PlaySound(Sounds::shieldUp);
-    hpBar->AddExtra(RoundToInt(effect.value * maxHp));
+    hpBar->AddExtra(RoundToInt(effect.value * ShieldPower() * maxHp));
     const auto shield = EffectPlayer::PlayByName(reflects ? Prefabs::mirrorShield : Prefabs::shield, gameObject);
     hpBar->onExtraGone = [=, this, onBroken = effect.onBroken] {
         if (reflects) SoundManager::PlaySound(Sounds::shieldBreak);
@@ -237,4 +237,5 @@ void Unit::UpdateSpeedFactors() {
         moveSpeedFactor -= frostSlow.move;
         animSpeedFactor *= 1 - frostSlow.animation;
     }
+    moveSpeedFactor = std::max(moveSpeedFactor, 0.0f);
 }

@@ -85,14 +85,15 @@ Unit::Blow Unit::Weigh(const DamageInfo& damage, bool markNumber) const {
 
 int Unit::Suffer(const DamageInfo& damage, bool markNumber) {
     Blow blow = Weigh(damage, markNumber);
+    const int shield = Shield(), all = hp + shield;
     if (blockCharges > 0) {
         SetBlockCharges(blockCharges - 1);
-        blow.applied = 0;
+        blow.applied = std::min(1, all - 1);  // which never kills
         blow.display.kind = HitDisplay::Kind::Blocked;
-    }
-    const int shield = Shield();
-    if (hp + shield > blow.applied) {  // even a blocked hit takes 1
+    } else if (blow.applied < all) {
         blow.applied = std::max(blow.applied, 1);
+    }
+    if (blow.applied < all) {
         blow.shown = std::max(blow.shown, 1);
         hpBar->AddExtra(-blow.applied);
         hp -= std::max(blow.applied - shield, 0);

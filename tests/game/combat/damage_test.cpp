@@ -52,6 +52,7 @@ TEST_F(DamageTest, TakesWhatIsLeftAfterEachRuleInItsTurn) {
         {"after the reduction", [](Unit& it) { it.damageReduction = 0.33f; },
          [](DamageInfo& hit) { hit.critMultiplier = 2; }, 26, 74, 0, Hit, Critical, 26},
         {"a block still costs 1", [](Unit& it) { it.blockCharges = 1; }, plain, 1, 99, 0, Blocked},
+        {"but never the last", [](Unit& it) { it.blockCharges = 1, it.SetHp(1); }, plain, 0, 1, 0, Blocked},
         {"a dodged hit", [](Unit&) {}, [](DamageInfo& hit) { hit.forceMiss = true; }, 0, 100, 0, Dodged, Plain, 0},
         {"more than there is", [](Unit& it) { it.SetHp(5); }, plain, 5, 0, 0},
         {"a lethal one", [](Unit& it) { it.hpBar->AddExtra(50); }, [](DamageInfo& hit) { hit.lethal = true; }, 150, 0,

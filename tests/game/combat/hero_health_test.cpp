@@ -71,6 +71,31 @@ TEST(HeroHealth, SpareLivesGoOneByOne) {
     EXPECT_TRUE(hero.dead);
 }
 
+TEST(HeroHealth, GearStrengthensShieldsAndHealsWithEachKill) {
+    HeroWorld world;
+    PlayerController& hero = world.hero;
+    hero.SetHp(hero.maxHp = 1000);
+    const auto shieldAfter = [&](std::chrono::duration<double> time) {
+        hero.hpBar->AddExtra(-hero.Shield());
+        hero.ApplyEffect({.kind = EffectKind::Shield, .value = 0.1f});
+        world.Run(time);
+        return hero.Shield();
+    };
+    EXPECT_EQ(shieldAfter(0s), 100);
+    EXPECT_EQ(shieldAfter(1s), 50);
+    hero.stats.stat33 = 0.5f;
+    EXPECT_EQ(shieldAfter(0s), 150);
+    hero.stats.stat32 = 1;
+    EXPECT_EQ(shieldAfter(1s), 125);
+
+    hero.SetHp(500);
+    hero.stats.stat31Flat = 7;
+    Monster& monster = world.AddMonster({0, 0, 30});
+    world.Run(0.2s);
+    monster.TakeHit({.amount = 10000});
+    EXPECT_EQ(hero.hp, 507);
+}
+
 TEST(HeroHealth, HealsByItsFactors) {
     HeroWorld world;
     PlayerController& hero = world.hero;

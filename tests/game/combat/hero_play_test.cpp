@@ -31,6 +31,24 @@ TEST(Hero, WalksWhileTheStickIsHeldAndShootsWhenItIsLetGo) {
     EXPECT_EQ(hero.stats.shotCounter, fired) << "walking breaks off an attack";
 }
 
+// A step ends the attack, and the next one begins at once. So whoever steps after every shot would shoot more often, if the
+// shot did not leave at the end of the attack.
+TEST(Hero, TappingGainsNextToNothing) {
+    const auto shots = [](bool taps) {
+        HeroWorld world;
+        world.AddMonster({0, 0, 6}, 1000000);
+        world.Run(1s);
+        int& count = world.hero.stats.shotCounter;
+        count = 0;
+        for (int i = 0, before = 0; i < 1500; ++i) {
+            world.Run(0.02s);
+            if (taps && std::exchange(before, count) < count) world.Play("press 360 300; run 0.02; release");
+        }
+        return count;
+    };
+    EXPECT_LE(shots(true), shots(false) * 1.1f);
+}
+
 TEST(Hero, DiesAndATapBringsHimBack) {
     HeroWorld world;
     PlayerController& hero = world.hero;
@@ -60,7 +78,10 @@ TEST(Hero, LosesTheControls) {
     EXPECT_GT(walked(), 1);
     hero.ApplyEffect({.kind = EffectKind::Stun, .duration = 0.5f});
     EXPECT_EQ(walked(), 0);
+    hero.driver->Hold(HeroDriver::Holder::Exit);
     world.Run(0.3s);
+    EXPECT_EQ(walked(), 0) << "the stun has let go, but not the exit";
+    hero.driver->Release(HeroDriver::Holder::Exit);
     EXPECT_GT(walked(), 1);
     hero.ApplyEffect({.kind = EffectKind::Confuse, .duration = 0.5f});
     EXPECT_LT(walked(), -1);
@@ -102,6 +123,25 @@ TEST(Hero, ChoosesHisTarget) {
         hero.targeting.ChooseTarget();
         EXPECT_EQ(hero.currentTarget.Get(), each.target < 0 ? nullptr : monsters[each.target].Get()) << each.rule;
     }
+}
+
+TEST(Hero, ShootsAtThoseWhomHeSeesAndReaches) {
+    HeroWorld world;
+    PlayerController& hero = world.hero;
+    Monster& near = world.AddMonster({0, 0, 4});
+    Monster& far = world.AddMonster({0, 0, -8});
+    const auto target = [&] {
+        hero.targeting.ChooseTarget();
+        return hero.currentTarget.Get();
+    };
+    EXPECT_EQ(target(), &near);
+    GameObject& hedge = world.SpawnJson(R"({ "layer": 12, "BoxCollider": { "size": [2, 2, 2] } })");
+    hedge.transform.SetPosition(hero.transform.Position() + Vec3(1.2f, 0, 2));
+    EXPECT_EQ(target(), &far) << "a shot would graze the hedge";
+    far.gameObject.SetActive(false);
+    EXPECT_EQ(target(), &near) << "the other is below the ground";
+    near.gameObject.SetActive(false);
+    EXPECT_FALSE(target());
 }
 
 TEST(Hero, AimsALeapAtAFreePlaceInFrontOfTheTarget) {

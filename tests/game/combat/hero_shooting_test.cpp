@@ -54,6 +54,7 @@ TEST(HeroShooting, HitsWhomHeAimsAt) {
     world.hero.stats.statusFactors.clear();
     Monster& near = world.AddMonster({4, 0, 3});
     Monster& far = world.AddMonster({-7, 0, 5});
+    world.Run(0.2s);  // fresh ones cannot be hurt
     world.hero.targeting.ChooseTarget();
     world.hero.shooting.Shoot();
     world.Run(0.5s);

@@ -158,6 +158,48 @@ TEST(MonsterTest, ControlInterruptsItsSkill) {
     EXPECT_FALSE(boss.HasStatus(EffectKind::Stun));
 }
 
+TEST(MonsterTest, FrostSlowsAllItDoes) {
+    Arena world;
+    Monster& cactus = world.Put(4, {0, 0, 16});
+    Monster& boss = world.Put(101, {5, 0, 16});
+    for (Monster* each : {&cactus, &boss}) each->AddStatus({.kind = EffectKind::Frost, .duration = 9});
+    world.Run(0.1s);
+    EXPECT_EQ(cactus.moveSpeedFactor, 0.5f);
+    EXPECT_EQ(cactus.animator->speed, 0.5f);
+    EXPECT_EQ(boss.moveSpeedFactor, 0.8f);
+    EXPECT_EQ(boss.animator->speed, 0.8f);
+}
+
+// A ride that takes longer than the time to attack goes on to its end, and a clip within it may strike.
+TEST(MonsterTest, TimelinesRideAndStrikeToTheirEnd) {
+    Arena world;
+    Monster& rook = world.Put(4, {0, 0, 8});
+    world.Run(1s);
+    MonsterRow row = Row(1, 1, {1});
+    row.cooldowns = {99, 99};
+    rook.row = &row;
+    rook.usesTimelines = true;
+    rook.attackEvents.resize(1);
+    int strikes = 0;
+    rook.attackEvents[0].Add({}, [&] { ++strikes; });
+    rook.lastUseTimes = {GameTime(), GameTime()};
+    rook.aiState->durations = {1, 1, 0.2f};
+    rook.aiState->EnterState(MonsterState::Attacking);
+    rook.schedule.Clear();  // none is ready
+    rook.skill.current = rook.skill.slot = 1;
+    const double began = GameTime();
+    GameObject& wall = world.SpawnJson(R"({ "BoxCollider": { "size": [20, 10, 1] } })");
+    wall.transform.SetPosition(rook.transform.Position() + Vec3(0, 0, -10));
+    SkillInfo(rook.type, "DashReflect(10_0_1)").Invoke(rook);
+    rook.OnAttackEvent(0);
+    EXPECT_EQ(strikes, 1);
+    world.Run(0.5s);
+    EXPECT_TRUE(rook.skill.isDashing);
+    world.Run(1s);
+    EXPECT_FALSE(rook.skill.isDashing || rook.skill.noRecoil);
+    EXPECT_GT(rook.lastUseTimes[1], began) << "the skill has ended";
+}
+
 TEST(MonsterTest, LeavesOffspringAndCoins) {
     Arena world;
     Monster& jelly = world.Put(6, {0, 0, 8});
@@ -174,6 +216,16 @@ TEST(MonsterTest, LeavesOffspringAndCoins) {
     EXPECT_EQ(world.hero.experience.killCount, 4);
     world.Run(2s);
     EXPECT_EQ(world.Root().GetAllInChildren<Monster>().size(), 0u);
+}
+
+TEST(MonsterTest, TheRoomIsClearedHoweverTheLastOneWent) {
+    Arena world;
+    Monster& thief = world.Put(4, {0, 0, 8});
+    world.Run(0.2s);
+    SkillInfo(thief.type, "DestroySoon()").Invoke(thief);
+    EXPECT_FALSE(LevelController::get_Instance().roomFinished);
+    world.Run(0.5s);
+    EXPECT_TRUE(LevelController::get_Instance().roomFinished);
 }
 
 TEST(MonsterTest, BossesLeaveAllAtTheEnd) {
@@ -229,6 +281,7 @@ TEST(MonsterTest, FiresInPatterns) {
     } cases[] = {
         {"FanShot(-20_0_20)", 0, {-20, 0, 20}},
         {"FireVolleyCode(020001)", 0, {-60, -30, 30, 60}},
+        {"FireVolleyCode()", 0, {0}},
         {"FireVolleyCode(101012)", 0.4f, {-180, -180, -90, -90, 0, 0, 90, 90}},
         {"BurstShot(3_0.1_30_10)", 0.4f, {0, 10, 20}},
         {"ShootAtHero(2)", 0, {0, 0}},

@@ -112,7 +112,7 @@ TEST(HeroShots, PierceOrJump) {
     for (const auto& each : cases) {
         HeroWorld world;
         ItemEffects::get_Instance().projectileBonusB = each.jumps;
-        world.hero.gameObject.Get<HeroDriver>()->driving = false;
+        world.hero.gameObject.Get<HeroDriver>()->Hold(HeroDriver::Holder::Exit);
         std::vector<Ref<Monster>> monsters;
         for (const Vec3 place : each.places) monsters.push_back(world.AddMonster(place));
         world.Run(1s);  // fresh ones cannot be hurt

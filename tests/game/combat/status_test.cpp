@@ -46,7 +46,12 @@ TEST_F(StatusTest, KeepsTheLongerAndStrongerOfAKind) {
     world.Run(2s);
     EXPECT_TRUE(unit.HasStatus(EffectKind::Frost));
     EXPECT_EQ(unit.moveSpeedFactor, 0.5f);
-    world.Run(1.1s);
+    for (const EffectKind other : {EffectKind::Slow, EffectKind::Slow})
+        unit.AddStatus({.kind = other, .duration = 0.1f});
+    unit.frostSlow.move = 0.8f;
+    world.Run(0.1s);
+    EXPECT_EQ(unit.moveSpeedFactor, 0) << "and never the other way";
+    world.Run(1s);
     EXPECT_FALSE(unit.HasStatus(EffectKind::Frost));
     EXPECT_EQ(unit.moveSpeedFactor, 1);
 }

@@ -3,6 +3,7 @@
 #include "engine/picture/picture.h"
 #include "engine/picture/room.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/monster.h"
 #include "game/combat/units/damage_zone.h"
 #include "game/combat/units/entity_list.h"
 #include "game/core/effects/pooled_effect_group.h"
