@@ -46,7 +46,7 @@ void SimplePlayer::Decide() {
 // Something stands in the way of the shots, so it walks a little nearer, and tries again.
 bool SimplePlayer::ShootsInVain() {
     int health = 0;
-    for (const Ref<Monster>& each : EntityList::get_Instance().units) health += each ? each->hp : 0;
+    for (const Ref<Unit>& each : EntityList::get_Instance().units) health += each ? each->hp : 0;
     vainDecisions = std::exchange(lastHealth, health) == health ? vainDecisions + 1 : 0;
     return health > 0 && vainDecisions % 12 > 8;
 }
@@ -57,7 +57,7 @@ Vec2 SimplePlayer::WayTo(Vec3 goal) {
 }
 
 Vec2 SimplePlayer::WayToMonster() {
-    for (const Ref<Monster>& each : EntityList::get_Instance().units)  // the nearest first
+    for (const Ref<Unit>& each : EntityList::get_Instance().units)  // the nearest first
         if (each) return WayTo(each->transform.Position());
     return {0, 1};
 }

@@ -39,7 +39,7 @@ static float StrengthAt(const MonsterRow& monster) {
 
 static void Enter(Stage& stage, int hero, const MonsterRow& monster) {
     Assets& assets = Service<Assets>();
-    const std::string crowd = monster.rank == 3 ? "{}, 0, 0" : "{0}, {0}, {0}";
+    const std::string crowd = monster.rank == Rank::Boss ? "{}, 0, 0" : "{0}, {0}, {0}";
     assets.Add("tables/rooms.json",
                fmt::format(R"({{ "1": {{ "bossGroups": [[{}]] }} }})", fmt::format(fmt::runtime(crowd), monster.id)));
     DataTable<RoomConfig>::Load("rooms");

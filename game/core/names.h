@@ -20,6 +20,7 @@ constexpr auto warning = "warning";  // on the floor, where somebody or somethin
 namespace Pictures {
 constexpr auto chargeReady = "fill_gold";
 constexpr auto chargeWaiting = "fill_teal";
+constexpr auto boss = "icons/crowned-skull", elite = "icons/death-skull";  // on their bars
 }
 
 namespace Texts {

@@ -84,6 +84,12 @@ void ValueBar::ShowMark(bool show) {
     });
 }
 
+void ValueBar::SetIcon(const std::string& picture) {
+    if (!icon) return;
+    icon->sprite = picture;
+    Show(icon->gameObject.Parent(), !picture.empty());
+}
+
 void ValueBar::SetRootActive(bool active) { Show(root, active); }
 void ValueBar::SetTimerVisible(bool visible) { Show(timerObject, visible); }
 void ValueBar::SetTimerFill(float share) { Fill(timerFill, share); }

@@ -31,6 +31,7 @@ public:
     Ref<GameObject> track;
     Ref<Image> valueFill, trailFill, extraFill, overflowFill;
     Ref<Text> valueText;
+    Ref<Image> icon;       // tells whose it is
     Ref<GameObject> mark;  // bounces above the bar
     Ref<GameObject> timerObject, chargeObject;
     Ref<Image> timerFill, chargeFill;
@@ -53,6 +54,7 @@ public:
     void ShowPopupText(const HitDisplay& display, int number);
 
     void ShowMark(bool show);
+    void SetIcon(const std::string& picture);  // empty: none
     void SetRootActive(bool active);
     void SetTimerVisible(bool visible);
     void SetTimerFill(float share);

@@ -127,20 +127,25 @@ void PlayerController::AttackTarget() {
     StartAttack(ChooseSkill());
 }
 
-// An attack always lasts `actionInterval`. Hero's attacks count from 0, the clips from 1.
+// An attack always lasts `actionInterval`, and strikes late. Whoever has walked since the last one has already drawn back:
+// his first shot comes soon, but never sooner than if he had stood still. Hero's attacks count from 0, the clips from 1.
 void PlayerController::StartAttack(int index) {
+    constexpr float shortest = 0.3f;  // share of an attack that comes before its strike in any case
     const std::string state = fmt::format(States::attack, index + 1);
-    const float length = GameUtil::GetClipLength(animator, state);
-    if (length <= 0) {
+    const Clip* clip = animator ? animator->FindClip(state) : nullptr;
+    if (!clip || clip->length <= 0) {
         canAttack = true;
         return;
     }
-    SetAttackSpeed(length / actionInterval);
-    animator->Play(state);
+    SetAttackSpeed(clip->length / actionInterval);
+    const float strike = clip->events.empty() ? 0 : clip->events[0].time / clip->length;
+    const auto rest = static_cast<float>((GameTime() - lastStrikeTime) / actionInterval);
+    animator->Play(state, std::max(0.0f, strike - std::max(shortest, 1 - rest)));
 }
 
 void PlayerController::OnAttackEvent(int index) {
     if (index < 0) return;
+    lastStrikeTime = GameTime();
     if (HasTarget()) GameUtil::LookAt(transform, currentTarget->transform.Position());
     if (const std::string swing = fmt::format(Prefabs::swing, heroKind, index); ObjectPool::Has(swing))
         EffectPlayer::SpawnAndPlay(swing, transform.Position(), transform.Rotation());

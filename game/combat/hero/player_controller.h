@@ -112,6 +112,7 @@ private:
     Ref<AudioSource> loopSound;  // of his steps
     Ref<Timeline> stumbling;
     double nextSecond = 0;
+    double lastStrikeTime = -1e9;
 };
 
 PlayerController& Hero();  // of the running game; throws when there is none

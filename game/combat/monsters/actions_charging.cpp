@@ -5,6 +5,7 @@
 #include "game/combat/monsters/monster_actions.h"
 #include "game/combat/monsters/monster_steps.h"
 #include "game/combat/monsters/mover.h"
+#include "game/combat/units/action_text.h"
 #include "game/combat/units/names.h"
 #include "game/core/effects/effect_player.h"
 #include "game/core/effects/effects.h"
@@ -126,8 +127,7 @@ void Channel(Monster& monster, float speed, float seconds, const std::string& ac
     run.OnKill([=, self = Ref(monster)] {
         GameUtil::StopEffect(aura);
         if (!self) return;
-        if (const Type::Method* next = self->type.FindMethod(action)) next->Call(*self, {argument});
-        else self->lastActionTime = GameTime();
+        if (!CallAction(*self, action, argument)) self->lastActionTime = GameTime();
     });
     monster.tweens["dash"] = run;
 }

@@ -6,6 +6,7 @@
 #include "game/combat/monsters/monster_steps.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
+#include "game/combat/units/action_text.h"
 #include "game/combat/units/damage_zone.h"
 #include "game/combat/units/names.h"
 #include "game/core/geometry.h"
@@ -31,9 +32,7 @@ void Monster::TuneShot(ProjectileBase& bullet) const {
     bullet.split = shot.split;
     if (shot.lifetime > 0) bullet.lifetime = shot.lifetime;
     if (shot.finish.empty()) return;
-    bullet.onEnd.Add([&bullet, action = bullet.type.FindMethod(shot.finish), argument = shot.finishArgument] {
-        if (action) action->Call(bullet, {argument});
-    });
+    bullet.onEnd.Add([&bullet, action = shot.finish, text = shot.finishArgument] { CallAction(bullet, action, text); });
 }
 
 Ref<ProjectileBase> Monster::Shoot(const std::string& prefab, const Aim& aim) {

@@ -113,10 +113,10 @@ int EntityList::BossHealth(bool maximum) const {
     int sum = 0;
     for (const Ref<Unit>& each : units) {
         const MonsterRow& row = DataTable<MonsterRow>::Need(RowOf(each).baseId);
-        if (row.rank != 3) continue;
+        if (row.rank != Rank::Boss) continue;
         sum += maximum ? each->maxHp : std::max(each->hp, 0);
         ForEachOffspring(row, [&](const MonsterRow& child, int count) {
-            if (child.rank == 3) sum += FullHealth(child, count);
+            if (child.rank == Rank::Boss) sum += FullHealth(child, count);
         });
     }
     return sum;

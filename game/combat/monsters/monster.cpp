@@ -8,6 +8,7 @@
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/names.h"
 #include "game/core/geometry.h"
+#include "game/core/names.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
@@ -21,6 +22,7 @@ void Monster::InitFromRow(const MonsterRow& newRow) {
     InitUnit(Prefabs::monsterBar);
     SetHp(maxHp);
     hpBar->SetRootActive(!IsBoss() || row->showBossBar == 1);
+    hpBar->SetIcon(IsBoss() ? Pictures::boss : row->rank == Rank::Elite ? Pictures::elite : "");
 
     const float slow = IsBoss() ? 0.2f : 0.5f;
     frostSlow = {.move = slow, .animation = slow};
@@ -30,7 +32,8 @@ void Monster::InitFromRow(const MonsterRow& newRow) {
     lastUseTimes.assign(row->cooldowns.begin(), row->cooldowns.end());
     for (double& each : lastUseTimes) each = -each;  // all are ready
 
-    aiState = gameObject.Add<MonsterStateTimer>();
+    aiState = gameObject.Get<MonsterStateTimer>();  // its prefab may have one of its own
+    if (!aiState) aiState = gameObject.Add<MonsterStateTimer>();
     const auto& times = row->aiParameters;
     aiState->durations = {times.at(0), times.at(1), times.at(2)};
     aiState->attackAfterMoving = times.at(3);

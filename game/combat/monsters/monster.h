@@ -64,7 +64,7 @@ public:
     void InitFromRow(const MonsterRow& newRow);
     void Start() override;
     int Class() const { return row ? row->monsterClass : 1; }
-    bool IsBoss() const override { return row && row->rank == 3; }
+    bool IsBoss() const override { return row && row->rank == Rank::Boss; }
 
     Ref<PlayerController> GetHero() const;
     bool HasLivingTarget() const;
@@ -112,6 +112,7 @@ public:
     void ControlKind3(float seconds) override;
     void ControlKind4(float seconds) override;
     void ComputeEffectAnchors() override;
+    void SetSlowed(bool slowed);  // as by frost, until it is taken back
 
     // Death: monster_death.cpp.
     void Die() override;
@@ -134,6 +135,8 @@ private:
     void TuneShot(ProjectileBase& bullet) const;
 
     void PlayHitReaction();
+    void NoteHit(const DamageInfo& damage);
+    void ShowDamageBatch();
     void RollExecute(DamageInfo& damage);
     void ApplyControl(HitEffect control, UnitFx visual);
     void StrikeLightning(const DamageInfo& hit, float radius);
@@ -145,4 +148,5 @@ private:
 
     double startTime = std::numeric_limits<double>::infinity();  // nothing hurts it before, nor just after
     bool firstStrikeDone = false;
+    std::vector<DamageInfo> damageBatch;  // of the last two seconds, while developers want to know
 };

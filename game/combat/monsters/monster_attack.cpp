@@ -210,7 +210,7 @@ void Monster::ApplySpeedFactors() {
     if (!mover) return;
     float speed = moveSpeed;
     if (attractor.object && attractor.object->IsActive())
-        speed -= (IsBoss() ? 0.4f : row->rank == 2 ? 0.8f : 1) * attractor.Score(moveSpeed);
+        speed -= (IsBoss() ? 0.4f : row->rank == Rank::Tough ? 0.8f : 1) * attractor.Score(moveSpeed);
     if (ItemEffects::HasItem(Abilities::slowMonsters))
         speed -= DataTable<AbilityRow>::Need(Abilities::slowMonsters).value;
     if (PlayerSkillSet::Has(Skills::slowMonsters)) speed -= DataTable<SkillRow>::Need(Skills::slowMonsters).factor;

@@ -121,7 +121,7 @@ void Monster::DropLoot() {
         RollDrop(kind, 1, chance);
     if (level.mode == Mode::Endless) return;
     const int health = Hero().stats.maxHpBase;
-    if (row->rank == 4) RollDrop(DropKind::Health, 2, 1, static_cast<int>(0.35f * health));
+    if (row->rank == Rank::Elite) RollDrop(DropKind::Health, 2, 1, static_cast<int>(0.35f * health));
     else
         RollDrop(DropKind::Health, 1, std::max(0.1f - level.GetLevel() / 100.0f, 0.05f),
                  static_cast<int>(0.2f * health));

@@ -14,6 +14,7 @@
 #include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
 #include "game/framework/event_bus.h"
+#include "game/run/game_root.h"
 
 #include <fmt/format.h>
 
@@ -38,6 +39,7 @@ int Monster::TakeHit(DamageInfo damage, bool markNumber) {
         EffectPlayer::PlayWithBase(row->hitFxId, gameObject);
     }
     const int applied = Unit::TakeHit(damage, markNumber);
+    if (GameRoot::get_Instance().damageLog) NoteHit(damage);
     if (IsBoss()) EventBus::Send(Events::bossHealth);
     if (hp > 0) return applied;
     if (extraLives <= 0) {
@@ -50,6 +52,22 @@ int Monster::TakeHit(DamageInfo damage, bool markNumber) {
     return applied;
 }
 
+void Monster::NoteHit(const DamageInfo& damage) {
+    if (damageBatch.empty()) Tweens::Start(this).Interval(2).Callback([this] { ShowDamageBatch(); });
+    damageBatch.push_back(damage);
+}
+
+void Monster::ShowDamageBatch() {
+    std::string line = gameObject.name + ':';
+    for (std::size_t i = 0; i < damageBatch.size(); ++i) {
+        const DamageInfo& each = damageBatch[i];
+        const std::string source = each.source ? each.source->gameObject.name : "nobody";
+        line += fmt::format(" {}. {} by {} {}", i + 1, each.amount, source, MemberName(each.statusId));
+    }
+    damageBatch.clear();
+    LogNote(line);
+}
+
 // Hero 1's first strike may end it at once, if it is a strong one.
 void Monster::RollExecute(DamageInfo& damage) {
     const bool isFirst = !std::exchange(firstStrikeDone, true);
@@ -60,6 +78,11 @@ void Monster::RollExecute(DamageInfo& damage) {
 void Monster::PlayHitReaction() {
     constexpr int top = 1;  // the animator's layer
     if (animator && animator->State(top).empty()) animator->Play(row->hitReaction == 1 ? States::shaken : States::hit);
+}
+
+void Monster::SetSlowed(bool slowed) {
+    if (slowed) AddStatus({.kind = EffectKind::Frost, .duration = std::numeric_limits<float>::infinity()});
+    else RemoveStatus(EffectKind::Frost);
 }
 
 // Control: it stands, drops what it was doing, and takes it up again afterwards.
@@ -83,7 +106,7 @@ void Monster::ApplyControl(HitEffect control, UnitFx visual) {
 void Monster::Stun(float seconds) { ApplyControl({.kind = EffectKind::Stun, .duration = seconds}, UnitFx::Stun); }
 
 void Monster::ControlKind4(float seconds) {
-    if (row->rank == 1) seconds *= 2;
+    if (row->rank == Rank::Common) seconds *= 2;
     ApplyControl({.kind = EffectKind::Pin, .duration = seconds}, UnitFx::Pin);
 }
 

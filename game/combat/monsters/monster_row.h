@@ -3,13 +3,15 @@
 #include "game/core/effects/effect_player.h"
 #include "game/data/tables/data_table.h"
 
+enum class Rank { Common = 1, Tough, Boss, Elite };
+
 // A kind of monster: tables/monsters.json. The lists of skills go together: entry i of each is about skill i.
 struct MonsterRow : ConfigRow {
     int modelId = 0;  // its prefab's number
     int baseId = 0;   // the row of its fight; its own for most
     float size = 1;   // of the figure
 
-    int rank = 1;          // 3 boss, 4 elite
+    Rank rank = Rank::Common;
     int monsterClass = 1;  // 1 walks, 2 flies
     int showBossBar = 0;
     HitFx hitFxId = HitFx::Wood;  // what it looks and sounds like when it is hit

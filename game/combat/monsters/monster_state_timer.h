@@ -21,16 +21,28 @@ public:
     MonsterState state = MonsterState::Idle;
     MonsterState next = MonsterState::Idle;
 
-    void EnterState(MonsterState newState, float seconds = usualTime);  // unless it is dead or under control
+    virtual void EnterState(MonsterState newState, float seconds = usualTime);  // unless it is dead or under control
     void AdvanceState() { EnterState(next); }
 
     void Awake() override;
     void Start() override;
     void Update() override;
 
+protected:
+    double endTime = 0;
+
 private:
     MonsterState DrawNext() const;
 
     Ref<Monster> monster;
-    double endTime = 0;
+};
+
+// Only notes what it is asked for: its monster acts on its own.
+class PassiveStateTimer : public MonsterStateTimer {
+public:
+    void EnterState(MonsterState newState, float seconds = usualTime) override {
+        next = newState;
+        endTime = seconds;
+    }
+    void Start() override {}
 };

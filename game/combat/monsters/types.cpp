@@ -11,7 +11,7 @@ static void RegisterActions(TypeBuilder<Monster> monster) {
         .Method<FireVolleyCode>("")
         .Methods<ShootRingPattern>()
         .Methods<&Monster::FaceHero, &Monster::InvokeSkillEvent, &Monster::OnAttackEvent, &Monster::StopActions>()
-        .Methods<&Monster::SpawnOffspring, &Monster::ResetSkillState>();
+        .Methods<&Monster::SpawnOffspring, &Monster::ResetSkillState, &Monster::SetSlowed>();
     AddTextAction<Rotate>(monster.type);
     AddTextAction<DashReflect>(monster.type);
     AddTextAction<ChargeLane>(monster.type);
@@ -39,6 +39,7 @@ void RegisterMonsters(Types& types) {
         .Fields<&MonsterRow::timelineIds, &MonsterRow::rangeTimelines, &MonsterRow::cooldowns>()
         .Fields<&MonsterRow::attackFactors, &MonsterRow::attackSpeeds, &MonsterRow::beamFactor>();
     types.Add<ForwardMover>();
+    types.Add<PassiveStateTimer>();
     RegisterActions(
         types.Add<Monster, Unit>()
             .Fields<&Monster::attackEvents, &Monster::skillEvents, &Monster::eventWeights>()

@@ -24,3 +24,9 @@ Value::List SplitSettings(const std::string& text, const std::vector<bool>& areT
     }
     return settings;
 }
+
+bool CallAction(Component& actor, const std::string& action, const std::string& text) {
+    const Type::Method* found = actor.type.FindMethod(action);
+    if (found) found->Call(actor, {text});
+    return found;
+}

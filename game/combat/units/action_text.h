@@ -1,12 +1,15 @@
 #pragma once
 
-#include "engine/base/type.h"
+#include "engine/scene/component.h"
 
 // Many actions take all their settings in one text, since ',' already separates the arguments of a timeline's call:
 //     void Rotate(Monster& monster, float degrees, float seconds);        1.5, Rotate(90_0.5)
 // '_' separates the settings, '+' the parts of a list or record. A list at the end takes all that is left. A text may
 // carry an action with settings of its own: [90~0.5] becomes 90_0.5.
 Value::List SplitSettings(const std::string& text, const std::vector<bool>& areTexts, bool endsWithList);
+
+// Calls an action by its name, as another one carries it. False when there is none of that name.
+bool CallAction(Component& actor, const std::string& action, const std::string& text);
 
 template <class T>
 constexpr bool isList = false;

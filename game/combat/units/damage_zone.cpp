@@ -2,6 +2,8 @@
 #include "engine/base/clock.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
+#include "game/combat/units/aggro_trail.h"
+#include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
 #include "game/core/effects/effects.h"
 #include "game/core/effects/pooled_effect_group.h"
@@ -54,6 +56,9 @@ void DamageZone::Begin() {
 void DamageZone::OnTriggerEnter(Collider& other) {
     if (gameObject.tag == Tags::reactingZone && other.gameObject.tag == Tags::ignitingZone) return Ignite();
     if (other.gameObject.tag != targetTag) return;
+    if (entryEvent >= 0)
+        for (const Ref<Unit>& each : EntityList::get_Instance().Seen())
+            if (const auto trail = each->gameObject.Get<AggroTrail>()) trail->FireTimedEvent(entryEvent);
     Unit& unit = *other.gameObject.Get<Unit>();
     if (mode == Mode::Slows) unit.ApplyStatusHit(StatusId::Frost, 0.2f);
     if (mode != Mode::Hurts) return;

@@ -22,6 +22,7 @@ public:
     float targetPriority = 0;  // of one that attracts
     float tauntPriority = 0;   // of frost, times the unit's speed
     int soundKind = 1;         // 1 or 2; any other is silent
+    int entryEvent = -1;       // of every AggroTrail, when somebody enters; below 0: none
 
     // What it gives to whoever stays in it, each on its own clock.
     struct Periodic {

@@ -1,3 +1,4 @@
+#include "game/combat/units/aggro_trail.h"
 #include "game/combat/units/clip_events.h"
 #include "game/combat/units/damage_zone.h"
 
@@ -21,8 +22,14 @@ void RegisterUnits(Types& types) {
     types.Add<DamageZone>()
         .Fields<&DamageZone::mode, &DamageZone::statusId, &DamageZone::hitInterval, &DamageZone::activeDuration>()
         .Fields<&DamageZone::soundKind, &DamageZone::poisonInterval, &DamageZone::pushStrength>()
-        .Fields<&DamageZone::targetPriority, &DamageZone::tauntPriority, &DamageZone::effects>();
+        .Fields<&DamageZone::targetPriority, &DamageZone::tauntPriority, &DamageZone::effects,
+                &DamageZone::entryEvent>();
     types.Add<DamageZone::Periodic>()
         .Fields<&DamageZone::Periodic::kind, &DamageZone::Periodic::value, &DamageZone::Periodic::duration>()
         .Fields<&DamageZone::Periodic::interval>();
+    types.Add<AggroTrail::TimedEvent>().Fields<&AggroTrail::TimedEvent::interval, &AggroTrail::TimedEvent::event>();
+    types.Add<AggroTrail>()
+        .Fields<&AggroTrail::events, &AggroTrail::onCall, &AggroTrail::sweeps, &AggroTrail::width,
+                &AggroTrail::weight>()
+        .Methods<&AggroTrail::FireTimedEvent>();
 }

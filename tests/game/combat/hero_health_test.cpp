@@ -40,7 +40,7 @@ TEST(HeroHealth, HitsAreReducedByWhatTheyAre) {
         each.before(hero);
         DamageInfo hit = each.hit;
         MonsterRow boss;
-        boss.rank = 3;
+        boss.rank = Rank::Boss;
         if (each.byBoss) {
             Monster& monster = world.AddMonster({0, 0, 9});
             monster.row = &boss;

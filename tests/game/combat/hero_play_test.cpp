@@ -31,8 +31,7 @@ TEST(Hero, WalksWhileTheStickIsHeldAndShootsWhenItIsLetGo) {
     EXPECT_EQ(hero.stats.shotCounter, fired) << "walking breaks off an attack";
 }
 
-// A step ends the attack, and the next one begins at once. So whoever steps after every shot would shoot more often, if the
-// shot did not leave at the end of the attack.
+// A step ends the attack, and the next one begins at once: nobody shall shoot more often by that.
 TEST(Hero, TappingGainsNextToNothing) {
     const auto shots = [](bool taps) {
         HeroWorld world;
@@ -47,6 +46,11 @@ TEST(Hero, TappingGainsNextToNothing) {
         return count;
     };
     EXPECT_LE(shots(true), shots(false) * 1.1f);
+
+    HeroWorld world;
+    world.AddMonster({0, 0, 6});
+    world.Play("press 360 300; drag 460 300; run 1; release; run 0.3");
+    EXPECT_EQ(world.hero.stats.shotCounter, 1) << "yet the first one after a walk comes soon";
 }
 
 TEST(Hero, DiesAndATapBringsHimBack) {

@@ -5,6 +5,16 @@
 
 using enum MonsterState;
 
+TEST(MonsterStateTimerTest, APassiveOneOnlyTakesNotes) {
+    Arena world;
+    Monster& monster = world.Put(4, {0, 0, 8});
+    auto& timer = monster.gameObject.Add<PassiveStateTimer>();
+    timer.EnterState(Attacking, 1);
+    world.Run(0.1s);
+    EXPECT_EQ(timer.state, Idle);
+    EXPECT_EQ(timer.next, Attacking);
+}
+
 TEST(MonsterStateTimerTest, KeepsEachStateForItsTime) {
     const struct {
         const char* rule;

@@ -75,7 +75,7 @@ TEST(MonsterTest, EveryKindFights) {
         }
         EXPECT_TRUE(hasShot || world.hero.hp < 100000) << "monster " << row.id << " does nothing";
         world.Run(3s);
-        if (monster.row->rank != 3) monster.TakeHit({.amount = 1000000});
+        if (monster.row->rank != Rank::Boss) monster.TakeHit({.amount = 1000000});
         world.Run(2s);
         EXPECT_EQ(world.Log(), "") << "monster " << row.id;
         list.Root();
@@ -168,6 +168,36 @@ TEST(MonsterTest, FrostSlowsAllItDoes) {
     EXPECT_EQ(cactus.animator->speed, 0.5f);
     EXPECT_EQ(boss.moveSpeedFactor, 0.8f);
     EXPECT_EQ(boss.animator->speed, 0.8f);
+
+    Monster& other = world.Put(4, {-5, 0, 16});
+    for (const bool slowed : {true, false}) {
+        SkillInfo(other.type, slowed ? "SetSlowed(true)" : "SetSlowed(false)").Invoke(other);
+        world.Run(5s);
+        EXPECT_EQ(other.moveSpeedFactor, slowed ? 0.5f : 1);
+    }
+}
+
+TEST(MonsterTest, TheDebugLogTellsWhatHitsIt) {
+    Arena world;
+    Monster& cactus = world.Put(4, {0, 0, 16});
+    world.Run(0.2s);
+    GameRoot::get_Instance().damageLog = true;
+    cactus.TakeHit({.amount = 5, .source = world.hero});
+    cactus.TakeHit({.amount = 7, .statusId = StatusId::Burn});
+    debugLog = true;
+    testing::internal::CaptureStderr();
+    world.Run(2.1s);
+    debugLog = false;
+    const std::string log = testing::internal::GetCapturedStderr();
+    EXPECT_NE(log.find(": 1. 5 by Hero None 2. 7 by nobody Burn"), std::string::npos) << log;
+}
+
+TEST(MonsterTest, BarsTellElitesApart) {
+    Arena world;
+    EXPECT_FALSE(world.Put(1, {0, 0, 16}).hpBar->icon->gameObject.IsActive());
+    Monster& elite = world.Put(201, {5, 0, 16});
+    elite.SetHp(1);  // full ones have no bar
+    EXPECT_TRUE(elite.hpBar->icon->gameObject.IsActive());
 }
 
 // A ride that takes longer than the time to attack goes on to its end, and a clip within it may strike.
