@@ -86,13 +86,11 @@ TEST_F(ShotsTest, BombsComeDownAtTheirTarget) {
     world.Run(0.5s);
     EXPECT_LT(glm::distance(bomb.transform.Position(), bomb.targetPoint), 0.5f);
 
-    LobbedBomb& steep = Make<LobbedBomb>("bomb", {0, 0, 0});
-    steep.explodes = false;
-    steep.targetPoint = {1, 0, 0};
-    steep.Launch();
+    const auto steep = Fire("bomb", {.target = Vec3(1, 0, 0)});
+    dynamic_cast<LobbedBomb&>(*steep).explodes = false;
     do world.Run(0.02s);
-    while (steep.transform.Position().y > 0);
-    EXPECT_NEAR(steep.transform.Position().x, 1, 0.2f);
+    while (steep->transform.Position().y > 0);
+    EXPECT_NEAR(steep->transform.Position().x, 1, 0.2f);
 }
 
 // The damage of 100 that each of three monsters takes, as abilities have it.
