@@ -146,7 +146,7 @@ void Leap(Monster& monster, float seconds, int attack, bool anywhere) {
         if (GameUtil::GetClipLength(monster.animator, clip) == 0) return;
         monster.PlayClip(clip, seconds);
     }
-    EffectPlayer::WarnAt(target, seconds);
+    EffectPlayer::WarnAt(target, seconds, std::max(1.0f, monster.anchors.size / 2));
     GameUtil::LookAt(monster.transform, target);
     monster.hitCollider->SetEnabled(false);
     Timeline& leap = Tweens::Start(monster.gameObject);

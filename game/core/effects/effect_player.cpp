@@ -53,7 +53,9 @@ Ref<GameObject> EffectPlayer::PlayById(int ability, Ref<GameObject> hero) {
     return ObjectPool::Has(name) ? PlayByName(name, hero) : nullptr;
 }
 
-void EffectPlayer::WarnAt(Vec3 place, float seconds) {
+void EffectPlayer::WarnAt(Vec3 place, float seconds, float size) {
     const auto ring = ObjectPool::Spawn(Effects::warning, FreeEffects(), {place.x, 0.35f, place.z});
-    if (ring) Tweens::Start(ring).Interval(seconds).Callback([ring] { ObjectPool::Recycle(*ring); });
+    if (!ring) return;
+    ring->transform.localScale = Vec3(size);
+    Tweens::Start(ring).Interval(seconds).Callback([ring] { ObjectPool::Recycle(*ring); });
 }

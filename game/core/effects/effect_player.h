@@ -46,5 +46,5 @@ public:
     static Ref<GameObject> PlayAtPosition(UnitFx kind, Vec3 position);
     static Ref<GameObject> PlayById(int ability, Ref<GameObject> hero);  // one that is gained or at work
 
-    static void WarnAt(Vec3 place, float seconds);  // a ring on the floor: something comes down there
+    static void WarnAt(Vec3 place, float seconds, float size = 1);  // a ring on the floor: something comes down there
 };
