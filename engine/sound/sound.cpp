@@ -9,7 +9,65 @@
 #include <fmt/format.h>
 #include <sndfile.hh>
 
-#include <filesystem>
+#include <algorithm>
+
+static constexpr float longest = 10;  // seconds of a clip that is kept in memory
+
+static std::string PathOf(const std::string& clip) {
+    return clip.starts_with("music/") ? "build/" + clip + ".ogg" : Service<Assets>().Path("sounds/" + clip + ".ogg");
+}
+
+static void Fill(unsigned buffer, const SndfileHandle& file, const std::vector<short>& samples) {
+    alBufferData(buffer, file.channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
+                 static_cast<ALsizei>(samples.size() * sizeof(short)), file.samplerate());
+}
+
+// Reads a long clip while it plays, since the game would stand still until it has read it whole.
+class AudioSource::Stream {
+public:
+    explicit Stream(const std::string& clip) : file(PathOf(clip)), free(4) {
+        alGenBuffers(static_cast<ALsizei>(free.size()), free.data());
+    }
+    ~Stream() { alDeleteBuffers(static_cast<ALsizei>(free.size()), free.data()); }  // Empty comes first
+
+    void Feed(unsigned voice, bool loop) {
+        TakeBack(voice);
+        while (!free.empty() && Read(loop)) {
+            Fill(free.back(), file, samples);
+            alSourceQueueBuffers(voice, 1, &free.back());
+            free.pop_back();
+        }
+        ALint state = 0;
+        alGetSourcei(voice, AL_SOURCE_STATE, &state);
+        if (state != AL_PLAYING) alSourcePlay(voice);  // at the start, and after a moment in which the game stood still
+    }
+    void Empty(unsigned voice) {
+        alSourceStop(voice);
+        TakeBack(voice);
+    }
+
+private:
+    void TakeBack(unsigned voice) {  // what has been played
+        ALint count = 0;
+        alGetSourcei(voice, AL_BUFFERS_PROCESSED, &count);
+        free.resize(free.size() + count);
+        alSourceUnqueueBuffers(voice, count, free.data() + free.size() - count);
+    }
+    bool Read(bool loop) {  // the next half second
+        samples.resize(file.samplerate() / 2 * file.channels());
+        std::size_t count = file.read(samples.data(), samples.size());
+        if (count < samples.size() && loop) {
+            file.seek(0, SEEK_SET);
+            count += file.read(samples.data() + count, samples.size() - count);
+        }
+        samples.resize(count);
+        return count > 0;
+    }
+
+    SndfileHandle file;
+    std::vector<unsigned> free;  // buffers
+    std::vector<short> samples;
+};
 
 Sound::Sound(bool silent) {
     if (silent) return;
@@ -34,18 +92,17 @@ const Sound::Clip& Sound::Load(const std::string& name) {
     const auto [place, isNew] = clips.try_emplace(name);
     Clip& clip = place->second;
     if (!isNew || name.empty()) return clip;
-    SndfileHandle file(Service<Assets>().Path("sounds/" + name + ".ogg"));
+    SndfileHandle file(PathOf(name));
     if (file.error() != SF_ERR_NO_ERROR || file.channels() > 2 || file.frames() == 0) {
-        Log(fmt::format("sounds/{}.ogg: {}", name, file.error() ? file.strError() : "nothing to play"));
+        Log(fmt::format("{}: {}", PathOf(name), file.error() ? file.strError() : "nothing to play"));
         return clip;
     }
     clip.length = static_cast<float>(file.frames()) / static_cast<float>(file.samplerate());
-    if (!device) return clip;
+    if (!device || clip.length > longest) return clip;
     std::vector<short> samples(file.frames() * file.channels());
-    const auto size = static_cast<ALsizei>(file.read(samples.data(), samples.size()) * sizeof(short));
+    samples.resize(file.read(samples.data(), samples.size()));
     alGenBuffers(1, &clip.buffer);
-    alBufferData(clip.buffer, file.channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(), size,
-                 file.samplerate());
+    Fill(clip.buffer, file, samples);
     return clip;
 }
 
@@ -62,24 +119,28 @@ void AudioSource::Begin(const std::string& name, bool oneShot, float share) {
     const Sound::Clip& clip = Service<Sound>().Load(name);
     if (clip.length == 0) return;
     Service<Sound>().onPlay.Send(name);
-    Voice& voice = voices.emplace_back(oneShot, share, clip.length, 0u);
-    if (clip.buffer) alGenSources(1, &voice.id);
+    Voice& voice = voices.emplace_back(oneShot, share, clip.length);
+    if (Service<Sound>().device) alGenSources(1, &voice.id);
     if (!voice.id) return;  // the device has no more of them
-    alSourcei(voice.id, AL_BUFFER, static_cast<ALint>(clip.buffer));
+    if (clip.buffer) alSourcei(voice.id, AL_BUFFER, static_cast<ALint>(clip.buffer));
+    else voice.stream = std::make_shared<Stream>(name);
     PassOn(voice);
-    alSourcePlay(voice.id);
+    if (clip.buffer) alSourcePlay(voice.id);
 }
 
 void AudioSource::PassOn(const Voice& voice) const {
     if (!voice.id) return;
-    alSourcei(voice.id, AL_LOOPING, loop && !voice.oneShot);
+    const bool repeats = loop && !voice.oneShot;
+    alSourcei(voice.id, AL_LOOPING, repeats && !voice.stream);
     alSourcef(voice.id, AL_GAIN, volume * voice.volume);
     alSourcef(voice.id, AL_PITCH, pitch);
+    if (voice.stream) voice.stream->Feed(voice.id, repeats);
 }
 
 void AudioSource::End(bool (*which)(const Voice& voice)) {
     std::erase_if(voices, [&](const Voice& each) {
         if (!which(each)) return false;
+        if (each.stream) each.stream->Empty(each.id);
         if (each.id) alDeleteSources(1, &each.id);
         return true;
     });
@@ -88,6 +149,14 @@ void AudioSource::End(bool (*which)(const Voice& voice)) {
 void AudioSource::Play() {
     End([](const Voice& voice) { return !voice.oneShot; });
     Begin(clip, false, 1);
+}
+
+void AudioSource::FadeTo(const std::string& name, float seconds) {
+    const std::size_t old = voices.size();
+    for (Voice& each : voices) each.growth = -1 / seconds;
+    clip = name;
+    Begin(name, false, old == 0 ? 1 : 0);  // out of silence it starts as it is written
+    if (voices.size() > old) voices.back().growth = 1 / seconds;
 }
 
 void AudioSource::PlayOneShot(const std::string& name, float share) { Begin(name, true, share); }
@@ -99,11 +168,13 @@ void AudioSource::Stop() {
 bool AudioSource::IsPlaying() const { return !voices.empty(); }
 
 void AudioSource::Update() {
+    const float seconds = Service<Clock>().unscaledDelta;
     for (Voice& each : voices) {
-        if (each.oneShot || !loop) each.left -= Service<Clock>().unscaledDelta * pitch;
+        if (each.oneShot || !loop) each.left -= seconds * pitch;
+        if (each.growth != 0) each.volume = std::clamp(each.volume + each.growth * seconds, 0.0f, 1.0f);
         PassOn(each);
     }
-    End([](const Voice& voice) { return voice.left <= 0; });
+    End([](const Voice& voice) { return voice.left <= 0 || (voice.growth < 0 && voice.volume == 0); });
 }
 
 void AudioSource::OnDisable() { Stop(); }

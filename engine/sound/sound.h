@@ -6,7 +6,7 @@
 
 #include <map>
 
-// Plays a clip: a file below assets/sounds, without its ending.
+// Plays a clip: a file below assets/sounds, without its ending, or a piece that the build renders: "music/home".
 class AudioSource : public Component {
 public:
     std::string clip;
@@ -14,8 +14,9 @@ public:
     float volume = 1;
     float pitch = 1;
 
-    void Play();  // `clip`, from its start; an empty one is idle at once
-    void Stop();  // one-shots, too
+    void Play();                                          // `clip`, from its start; an empty one is idle at once
+    void FadeTo(const std::string& clip, float seconds);  // the same, while the old one dies away
+    void Stop();                                          // one-shots, too
     bool IsPlaying() const;
     void PlayOneShot(const std::string& clip, float volume = 1);  // beside whatever this source plays
 
@@ -23,11 +24,14 @@ public:
     void OnDisable() override;
 
 private:
+    class Stream;
     struct Voice {
         bool oneShot;
-        float volume;  // times that of the source
-        float left;    // seconds of the clip
-        unsigned id;   // of the device; 0 when it is silent
+        float volume;                              // times that of the source
+        float left;                                // seconds of the clip
+        unsigned id = 0;                           // of the device; 0 when it is silent
+        float growth = 0;                          // of the volume, a second: above 0 it fades in, below it dies away
+        std::shared_ptr<Stream> stream = nullptr;  // of a long clip
     };
     void Begin(const std::string& name, bool oneShot, float share);
     void PassOn(const Voice& voice) const;  // to the device
@@ -50,7 +54,7 @@ private:
     friend class AudioSource;
     struct Clip {
         float length = 0;
-        unsigned buffer = 0;  // of the device
+        unsigned buffer = 0;  // of the device; none for a long one
     };
     const Clip& Load(const std::string& name);
 

@@ -116,6 +116,8 @@ public:
     void Update();  // part of a frame: passes what Input knows to buttons and touch handlers
     void LetGo();   // the finger moves something now, so the button below it is not meant
 
+    Signal<const Button&> onClick;  // of every button, before its own
+
 private:
     friend class Button;
     void Begin(Vec2 place);

@@ -23,7 +23,7 @@ void RegisterInterface(Types& types) {
 
     types.Add<Button>()
         .Fields<&Button::onDown, &Button::onUp, &Button::onCancel, &Button::onClick, &Button::interactable,
-                &Button::changesLook>();
+                &Button::changesLook, &Button::sound>();
     types.Add<Toggle>().Fields<&Toggle::on, &Toggle::mark, &Toggle::group, &Toggle::onClick>();
     types.Add<ToggleGroup>().Fields<&ToggleGroup::allowsNone>();
     types.Add<Slider>().Fields<&Slider::value, &Slider::min, &Slider::max, &Slider::fill, &Slider::handle>();

@@ -12,7 +12,7 @@ void SoundManager::SetUp() {
     host.survivesSceneLoad = true;
     music = host.Add<AudioSource>();
     music->loop = true;
-    music->volume = Preferences::GetFloat(musicVolumeKey, 1);
+    music->volume = Preferences::GetFloat(musicVolumeKey, usualMusicVolume);
     const float volume = Preferences::GetFloat(soundVolumeKey, 1);
     oneShots = host.Add<AudioSource>();
     oneShots->volume = volume;
@@ -52,7 +52,10 @@ Ref<AudioSource> SoundManager::PlayLoop(const std::string& name) {
 
 void SoundManager::PlayOneShot(const std::string& name) { Service<SoundManager>().oneShots->PlayOneShot(name); }
 
-void SoundManager::SetMusicClip(const std::string& name) { Start(Service<SoundManager>().music, name, true); }
+void SoundManager::SetMusicClip(const std::string& name) {
+    AudioSource& music = *Service<SoundManager>().music;
+    if (music.clip != name || !music.IsPlaying()) music.FadeTo(name, 1);
+}
 
 void SoundManager::StopMusic() { Service<SoundManager>().music->Stop(); }
 
@@ -74,5 +77,5 @@ void SoundManager::SetSoundVolume(float volume) {
 }
 
 void SoundManager::SilenceMusic(bool on) {
-    Service<SoundManager>().music->volume = on ? 0 : Preferences::GetFloat(musicVolumeKey, 1);
+    Service<SoundManager>().music->volume = on ? 0 : Preferences::GetFloat(musicVolumeKey, usualMusicVolume);
 }

@@ -1,6 +1,7 @@
 #include "engine/base/random.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
+#include "engine/picture/room.h"
 #include "engine/scene/prefab.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
@@ -12,6 +13,7 @@
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/names.h"
 #include "game/core/object_pool.h"
+#include "game/core/sound_manager.h"
 #include "game/framework/event_bus.h"
 #include "game/level/names.h"
 #include "game/progress/day_counter_keys.h"
@@ -66,6 +68,8 @@ void LevelController::NextRoom() {
     hero.transform.SetPosition(BoardBuilder::CellToWorld({1, BoardBuilder::columns / 2}));
     root.levelObject = Spawn(fmt::format(Prefabs::room, currentRoom->prefabNumber)).Get<BoardBuilder>();
     root.levelObject->Setup(*currentRoom, true);
+    const std::string& theme = root.levelObject->gameObject.Get<Room>()->theme;
+    SoundManager::SetMusicClip(IsBossRoom() ? Sounds::bossMusic : fmt::format(Sounds::music, theme));
 }
 
 // Any room of the chapter, but not the same twice in a row.

@@ -45,11 +45,28 @@ TEST_P(SoundTest, LastsAsLongAsItsClip) {
     EXPECT_FALSE(source.IsPlaying());
 }
 
+TEST_P(SoundTest, FadesFromOneClipToTheNext) {
+    source.loop = true;
+    source.FadeTo("music/home", 1);  // too long to be kept in memory
+    world.Run(Sound::Length("music/home") * 1s);
+    source.FadeTo("", 1);
+    world.Run(0.9s);
+    EXPECT_TRUE(source.IsPlaying());
+    world.Run(0.2s);
+    EXPECT_FALSE(source.IsPlaying());
+
+    source.Play();
+    source.FadeTo("coin", 1);
+    world.Run(2s);
+    EXPECT_TRUE(source.IsPlaying());
+    source.Stop();
+}
+
 TEST_P(SoundTest, MissesAClipOnce) {
     source.Play();  // none is no mistake
     for (int i = 0; i < 2; ++i) source.PlayOneShot("silence");
     EXPECT_FALSE(source.IsPlaying());
-    EXPECT_TRUE(world.Log().starts_with("sounds/silence.ogg: "));
+    EXPECT_TRUE(world.Log().starts_with("assets/sounds/silence.ogg: "));
     source.PlayOneShot("silence");
 }
 

@@ -18,6 +18,14 @@ TEST(SoundManager, KeepsACrowdQuiet) {
     EXPECT_FALSE(loop->IsPlaying());
 }
 
+TEST(SoundManager, NoTwoSoundsInARowAreAlike) {
+    TestWorld world;
+    std::set<float> pitches;
+    for (int i = 0; i < 3; ++i) pitches.insert(SoundManager::PlaySound("coin")->pitch);
+    EXPECT_EQ(pitches.size(), 3);
+    EXPECT_EQ(SoundManager::PlayLoop("steps")->pitch, 1);
+}
+
 TEST(SoundManager, RemembersItsVolumes) {
     TestWorld world;
     const auto volumes = [&] {
@@ -25,10 +33,10 @@ TEST(SoundManager, RemembersItsVolumes) {
         for (const auto& each : world.Root().GetAllInChildren<AudioSource>()) text += fmt::format("{} ", each->volume);
         return text;
     };
-    EXPECT_EQ(volumes(), "1 1 1 1 1 1 1 1 1 1 1 1 ");
+    EXPECT_EQ(volumes(), "0.56 1 1 1 1 1 1 1 1 1 1 1 ");
     SoundManager::SilenceMusic(true);
     SoundManager::SilenceMusic(false);
-    EXPECT_EQ(volumes(), "1 1 1 1 1 1 1 1 1 1 1 1 ");
+    EXPECT_EQ(volumes(), "0.56 1 1 1 1 1 1 1 1 1 1 1 ");
     SoundManager::SetMusicVolume(0.25f);
     SoundManager::SetSoundVolume(0.5f);
     world.Restart();

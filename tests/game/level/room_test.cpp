@@ -1,7 +1,8 @@
+#include "engine/picture/room.h"
+#include "engine/base/assets.h"
 #include "engine/physics/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/picture/picture.h"
-#include "engine/picture/room.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
 #include "game/combat/units/damage_zone.h"
@@ -15,6 +16,7 @@
 #include "tests/test_world.h"
 
 #include <filesystem>
+#include <sstream>
 
 namespace {
 // The first room of a run.
@@ -158,6 +160,26 @@ TEST_F(RoomTest, BossesEnterWithTheirBar) {
     level.SpawnRoomMonsters();
     EXPECT_EQ(world.Sounds(), "boss_warning ");
     EXPECT_TRUE(Scene::Find("Boss")->IsActive());
+}
+
+TEST_F(RoomTest, MusicFollowsItsThemeAndBossesHaveTheirOwn) {
+    const auto music = [&] {  // that has begun since the last call
+        std::string pieces;
+        std::istringstream sounds(world.Sounds());
+        for (std::string sound; sounds >> sound;)
+            if (sound.starts_with("music/")) pieces += sound + ' ';
+        return pieces;
+    };
+    const auto enter = [&](const char* room) {
+        Service<Assets>().Add("tables/rooms.json", room);
+        DataTable<RoomConfig>::Load("rooms");
+        level.NextRoom();
+        return music();
+    };
+    EXPECT_EQ(music(), "music/meadow ");
+    EXPECT_EQ(enter(R"({ "1": { "kind": 0 } })"), "");  // it goes on from room to room
+    EXPECT_EQ(enter(R"({ "1": { "kind": 3, "bossGroups": [[101]] } })"), "music/boss ");
+    EXPECT_EQ(enter(R"({ "1": { "kind": 0 } })"), "music/meadow ");
 }
 
 // Shots, effects and numbers come and go by the hundred; after the first minute they are used again.
