@@ -55,7 +55,6 @@ TEST_P(SoundTest, FadesFromOneClipToTheNext) {
     world.Run(0.2s);
     EXPECT_FALSE(source.IsPlaying());
 
-    source.Play();
     source.FadeTo("coin", 1);
     world.Run(2s);
     EXPECT_TRUE(source.IsPlaying());
