@@ -15,7 +15,9 @@ void Toast::Show(const std::string& message, int newStyle) {
     text->text = message;
     text->size = style == loud ? 45 : 30;
     gameObject.Get<Image>()->SetEnabled(style == loud);
-    gameObject.Get<RectTransform>()->SetSize(text->PreferredSize() + Vec2(72, 40));
+    Vec2 room = text->PreferredSize();
+    room.x = std::min(room.x, text->gameObject.Get<RectTransform>()->Size().x);
+    gameObject.Get<RectTransform>()->SetSize(room + Vec2(72, 40));
 
     Tweens::Kill(this);  // it may have been called back early
     transform.localScale = Vec3(0.5f);

@@ -32,3 +32,11 @@ TEST_F(ToastTest, RisesAndGoesWhileTheGameStandsStill) {
     world.Run(0.2s);
     EXPECT_EQ(Shown(), "");
 }
+
+TEST_F(ToastTest, ALongMessageStaysOnTheScreen) {
+    const Text& text =
+        PanelManager::ShowToast("The game could not be saved, since there is no room left on this disk.");
+    const Vec2 card = text.gameObject.Parent()->Get<RectTransform>()->Size();
+    EXPECT_LT(card.x, 720);
+    EXPECT_GT(card.y, 200);
+}

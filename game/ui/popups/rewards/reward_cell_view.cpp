@@ -1,4 +1,5 @@
 #include "game/ui/popups/rewards/reward_cell_view.h"
+#include "engine/ui/controls.h"
 #include "game/core/sound_manager.h"
 #include "game/ui/flying_cell.h"
 #include "game/ui/panel_manager.h"
@@ -15,11 +16,19 @@ void RewardCellView::OnInfoClick() {
     if (const RewardCell* shown = Shown()) PanelManager::PushPanel<ItemTip>(PanelId::ItemTip).Show(*shown);
 }
 
+// A long list may have scrolled it away.
+static bool IsInView(const GameObject& cell) {
+    const auto list = cell.GetInParents<Mask>();
+    const RectTransform::Corners box = cell.Get<RectTransform>()->OnCanvas();
+    return !list || list->gameObject.Get<RectTransform>()->Contains((box.min + box.max) / 2.0f);
+}
+
 void RewardCellView::FlyHome(float delay) {
     const RewardCell* shown = Shown();
     const Ref<RewardTarget> target = shown ? RewardTarget::For(shown->item) : nullptr;
     if (!target) return;
     if (shown->item) return FlyReward::Show(shown->item, shown->count, gameObject);
+    if (!IsInView(gameObject)) return;
     SoundManager::PlaySound(Sounds::flight);
     FlyCell(*gameObject.GetInParents<Row>(), target->gameObject, delay, [target] {
         if (target) target->Greet(0);
@@ -30,6 +39,6 @@ void FlyHome(GameObject& cells) {
     float delay = 0;
     for (const auto& each : cells.GetAllInChildren<RewardCellView>(false)) {
         each->FlyHome(delay);
-        delay += 0.05f;
+        if (IsInView(each->gameObject)) delay += 0.05f;
     }
 }

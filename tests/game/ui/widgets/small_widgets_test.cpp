@@ -92,11 +92,11 @@ TEST(ObjectScatter, CountsWhatIsInView) {
 }
 
 TEST(DeveloperKeys, TiltAndStartAgain) {
-    TestWorld world("scenes/ui_look.json");
+    TestWorld world("scenes/gallery.json");
     const Ref<GameObject> keys = world.Spawn("prefabs/ui/gallery/keys.json");
     world.Play("key A");
     EXPECT_NEAR(ToEuler(keys->Find("Piece")->transform.Rotation()).z, 30, 0.01f);
-    world.Play("key R; run 0.04");
+    world.Play("panel Loading; run 1; key R; run 0.04");  // nothing else closes that panel
     EXPECT_FALSE(keys);
-    EXPECT_TRUE(Scene::Find("Reel"));
+    EXPECT_TRUE(Scene::Find("Chests"));
 }

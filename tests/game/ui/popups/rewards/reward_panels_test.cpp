@@ -54,6 +54,17 @@ TEST_F(RewardPanelsTest, AChestShowsOneRewardAfterTheOther) {
     EXPECT_FALSE(chest.gameObject.IsActive());
 }
 
+TEST_F(RewardPanelsTest, ManyRewardsScrollAndOnlyThoseInViewFly) {
+    RewardListView& chest = OpenChest(Rewards(24, {{}, RewardKind::Equipment, 1, 1}));
+    for (int taps = 0; taps < 24; ++taps) Tap(chest.gameObject);
+    world.Run(0.6s);
+    world.Play("press 360 600; drag 360 1000 0.2; release; run 0.5");  // between two cells
+    EXPECT_TRUE(chest.canvasGroup->interactable);
+    world.Play("tap 360 100");
+    EXPECT_FALSE(chest.canvasGroup->interactable);
+    EXPECT_EQ(PanelManager::NoticeLayer().Children().size(), 16);
+}
+
 TEST_F(RewardPanelsTest, AnEmptyChestClosesAtOnce) {
     auto& chest = PanelManager::PushPanel<RewardListView>(PanelId::RewardReveal);
     chest.Build({}, 3);
