@@ -9,14 +9,13 @@ class PlayerController;
 class HeroDriver : public Component {
 public:
     enum class Mode { Stand, Move, Attack };
-
-    enum class Holder { Status = 1, Exit = 2, Action = 4 };
+    enum class Holder { Status = 1, Exit = 2, Action = 4 };  // what can take the controls from the player
 
     Mode mode = Mode::Stand;
     int speedFactor = 1;            // -1: confused, he walks the other way
     Ref<VirtualJoystick> joystick;  // the scene's; without one, the hero waits
 
-    // Whoever holds the hero keeps the joystick from being obeyed, until all have let go.
+    // The joystick is obeyed when all have let go.
     void Hold(Holder who) { holders |= static_cast<unsigned>(who); }
     void Release(Holder who) { holders &= ~static_cast<unsigned>(who); }
     bool IsDriving() const { return holders == 0; }
