@@ -63,6 +63,10 @@ TEST_F(RewardPanelsTest, ManyRewardsScrollAndOnlyThoseInViewFly) {
     world.Play("tap 360 100");
     EXPECT_FALSE(chest.canvasGroup->interactable);
     EXPECT_EQ(PanelManager::NoticeLayer().Children().size(), 16);
+    const auto list = chest.content->GetInChildren<ScrollView>();
+    EXPECT_GT(list->Offset().y, 0);
+    OpenChest(coins);
+    EXPECT_EQ(list->Offset().y, 0);
 }
 
 TEST_F(RewardPanelsTest, AnEmptyChestClosesAtOnce) {
