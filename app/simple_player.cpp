@@ -3,7 +3,8 @@
 #include "engine/physics/navigation.h"
 #include "engine/system/input.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/shots/projectile_base.h"
+#include "game/combat/monsters/monster.h"
+#include "game/combat/shots/lobbed_bomb.h"
 #include "game/combat/units/damage_zone.h"
 #include "game/combat/units/entity_list.h"
 #include "game/core/effects/pooled_effect_group.h"
@@ -35,7 +36,7 @@ void SimplePlayer::Play(std::chrono::duration<double> time) {
 void SimplePlayer::Decide() {
     framesLeft = 12;
     const bool isCleared = LevelController::get_Instance().roomFinished;
-    const bool isTight = RoomAt(Hero().transform.Position()) < 4, isInVain = ShootsInVain();
+    const bool isInVain = ShootsInVain(), isTight = SafeTime(Hero().transform.Position()) < (runs ? 0.7f : 0.25f);
     runs = habit != Habit::Stands && (isCleared || isTight || isInVain || habit == Habit::Flees);
     if (!runs) return;
     if (isCleared) way = WayToGate();
@@ -68,38 +69,49 @@ Vec2 SimplePlayer::WayToGate() {
     return WayTo(inFront);
 }
 
-// To where there is most room; if that is everywhere, on as before.
+// To where he can stand for longest; if that is everywhere, on as before.
 Vec2 SimplePlayer::WayOut() const {
     const Vec3 place = Hero().transform.Position();
     Vec2 best = -way;
-    float most = 0;
-    for (int angle = 0; angle < 360; angle += 45) {
-        const Vec3 ahead = FromEuler({0, angle, 0}) * Vec3(0, 0, 1), end = place + 3.5f * ahead;
-        if (Service<NavBoard>().NextCorner(place, end, heroRadius) != end || !Service<NavBoard>().IsFree(end)) continue;
-        const float room = RoomAt(end) + 2 + glm::dot(OnBoard(ahead), way);
-        if (room > most) most = room, best = OnBoard(ahead);
-    }
+    float longest = 0;
+    for (int angle = 0; angle < 360; angle += 45)
+        for (const float length : {2.3f, 4.6f}) {
+            const Vec3 ahead = FromEuler({0, angle, 0}) * Vec3(0, 0, 1), end = place + length * ahead;
+            NavBoard& board = Service<NavBoard>();
+            if (board.NextCorner(place, end, heroRadius) != end || !board.IsFree(end)) continue;
+            const float time = SafeTime(end) + 0.1f + 0.05f * glm::dot(OnBoard(ahead), way) - 0.02f * length;
+            if (time > longest) longest = time, best = OnBoard(ahead);
+        }
     return best;
 }
 
-static bool IsInWay(const Transform& mover, Vec3 place, float reach) {
+// Units until something that goes ahead meets whoever stands there.
+static float WayUntilHit(const Transform& mover, Vec3 place) {
     const Vec3 way = GameUtil::WithY(place - mover.Position(), 0), ahead = GameUtil::Forward(mover);
     const float along = glm::dot(way, ahead);
-    return along > 0 && along < reach && glm::length(way - ahead * along) < 1.4f;
+    return along > 0 && glm::length(way - ahead * along) < 1.4f ? along : 100;
 }
 
-// Units to the nearest monster; 0 where a shot or a charge will come, and in puddles.
-float SimplePlayer::RoomAt(Vec3 place) {
-    float room = 8;  // is enough
+// Seconds that he can stand there before a monster, a shot or a charge comes; none in puddles and under bombs.
+float SimplePlayer::SafeTime(Vec3 place) {
+    float time = 1.5f;  // is long enough
     for (const Ref<Unit>& each : EntityList::get_Instance().units) {
         if (!each || each->dead || !each->gameObject.IsActive()) continue;
-        if (each->animator->State() == "aim" && IsInWay(each->transform, place, 30)) return 0;
-        room = std::min(room, glm::distance(place, each->transform.Position()));
+        const float way = WayUntilHit(each->transform, place);
+        if (each->animator->State() == "windup" && way < 9) return 0;
+        const bool rushes = each->moveSpeed > 5 || dynamic_cast<const Monster&>(*each).skill.isDashing;
+        if (rushes) time = std::min(time, way / 14);
+        const float distance = glm::distance(place, each->transform.Position());
+        time = std::min(time, (distance - 1.7f) / 3.2f);
     }
     const GameObject& things = *PooledEffectGroup::get_Instance().effectHolder;
-    for (const auto& each : things.GetAllInChildren<ProjectileBase>(false))
-        if (each->gameObject.layer == Layers::monsterShot && IsInWay(each->transform, place, 8)) return 0;
+    for (const auto& each : things.GetAllInChildren<ProjectileBase>(false)) {
+        if (each->gameObject.layer != Layers::monsterShot) continue;
+        const bool isBomb = dynamic_cast<const LobbedBomb*>(each.Get());
+        if (!isBomb) time = std::min(time, WayUntilHit(each->transform, place) / each->speed);
+        else if (glm::distance(place, each->targetPoint) < 2.5f) return 0;
+    }
     for (const auto& each : things.GetAllInChildren<DamageZone>(false))
         if (each->targetTag == Tags::hero && glm::distance(place, each->transform.Position()) < 2.2f) return 0;
-    return room;
+    return time;
 }

@@ -7,7 +7,7 @@
 class SimplePlayer {
 public:
     enum class Habit {
-        Shoots,  // and runs from where it gets tight
+        Shoots,  // and runs from where it would be hit
         Stands,  // touches nothing, and stays
         Flees,   // never stops, so it never shoots
     };
@@ -22,7 +22,7 @@ private:
     static Vec2 WayToMonster();
     static Vec2 WayToGate();
     Vec2 WayOut() const;
-    static float RoomAt(Vec3 place);
+    static float SafeTime(Vec3 place);
 
     Stage& stage;
     const Habit habit;

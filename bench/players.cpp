@@ -20,7 +20,7 @@
 using namespace std::chrono_literals;
 using Habit = SimplePlayer::Habit;
 
-constexpr int fights = 3;
+constexpr int fights = 5;
 constexpr float longest = 30;  // seconds
 
 namespace {
