@@ -35,6 +35,10 @@ void SimplePlayer::Play(std::chrono::duration<double> time) {
 // Each decision holds for a moment, as people's do.
 void SimplePlayer::Decide() {
     framesLeft = 12;
+    if (Hero().dead) {
+        runs = habit == Habit::Shoots && !touches;  // a tap brings him back
+        return;
+    }
     const bool isCleared = LevelController::get_Instance().roomFinished;
     const bool isInVain = ShootsInVain(), isTight = SafeTime(Hero().transform.Position()) < (runs ? 0.7f : 0.25f);
     runs = habit != Habit::Stands && (isCleared || isTight || isInVain || habit == Habit::Flees);
@@ -65,7 +69,7 @@ Vec2 SimplePlayer::WayToMonster() {
 
 Vec2 SimplePlayer::WayToGate() {
     const Vec3 place = Hero().transform.Position(), inFront = BoardBuilder::get_Instance().RowPosition(1);
-    if (std::abs(place.x - inFront.x) < 1 && place.z > inFront.z - 1) return {0, 1};
+    if (std::abs(place.x - inFront.x) < 2 && place.z > inFront.z - 1) return {0, 1};
     return WayTo(inFront);
 }
 

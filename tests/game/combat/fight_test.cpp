@@ -46,6 +46,23 @@ TEST(FightTest, ASimplePlayerClearsTheRoomAndGoesOn) {
     }
 }
 
+TEST(FightTest, ASimplePlayerGetsUpAgainAndFindsTheGate) {
+    Fight fight(1);
+    do fight.player.Play(0.1s);
+    while (!Hero().moving);
+    Hero().SetLethalSave(false);
+    Hero().TakeHit({.amount = 10000});
+    ASSERT_TRUE(Hero().dead);
+    fight.player.Play(1.5s);
+    EXPECT_FALSE(Hero().dead);
+
+    for (const auto& each : EntityList::get_Instance().units) each->dead = true;
+    LevelController::get_Instance().OnRoomCleared();
+    Hero().transform.SetPosition({-1.02f, 0, 38.16f});  // beside the way out
+    fight.player.Play(3s);
+    EXPECT_EQ(LevelController::get_Instance().GetLevel(), 1);
+}
+
 TEST(FightTest, WhoMovesLosesLeast) {
     const auto lost = [](SimplePlayer::Habit habit) {
         float sum = 0;

@@ -112,6 +112,17 @@ TEST_F(RoomTest, TheLastMonstersLootFliesToTheHero) {
     EXPECT_FALSE(world.Root().GetInChildren<DropPickup>()->gameObject.IsActive());
 }
 
+TEST_F(RoomTest, WhoLeavesAtOnceTakesTheLootAlong) {
+    Hero().transform.SetPosition({0, 0, 36});
+    for (const auto& each : EntityList::get_Instance().units) each->dead = true;
+    level.SpawnDrops(Hero().gameObject, {.kind = DropKind::Item, .count = 3});
+    world.Run(0.3s);
+    Hero().transform.SetPosition({0, 0, 41});
+    world.Run(1.5s);
+    EXPECT_EQ(level.GetLevel(), 1);
+    EXPECT_EQ(Hero().itemPickups.size(), 3u);
+}
+
 TEST(Rooms, AllHavePointsForTheirMonsters) {
     TestWorld world;
     std::set<int> used;
