@@ -49,7 +49,7 @@ static void Enter(Stage& stage, int hero, const MonsterRow& monster) {
                            assets.Has(prefab) ? prefab : "prefabs/units/hero.json"));
     Service<Scene>().Load("scenes/fight.json");
     stage.Run(0.04s);
-    Hero().attack.base *= StrengthAt(monster);
+    Hero().attack.baseValue *= StrengthAt(monster);
     Hero().stats.maxHpBase *= StrengthAt(monster);
     Hero().RefreshHp();
 }

@@ -18,8 +18,8 @@ void HeroAttacks::SetBurstPattern(bool single) {
 }
 
 void HeroAttacks::AddAttackRange(int amount) {
-    hero.attackRange.base += amount;
-    hero.attackRange.current = hero.attackRange.base;
+    hero.attackRange.baseValue += amount;
+    hero.attackRange.Reset();
     if (const auto ring = hero.gameObject.Find(Parts::range)) ring->transform.localScale += Vec3(amount * 0.4f);
 }
 
@@ -84,7 +84,7 @@ void HeroAttacks::UpdateSpecialReadiness() {
     if (HasSpecial() && ready != IsReady() && (hero.canAttack || !ready)) {
         hero.gameObject.Find(Parts::specialReady)->SetActive(ready);
         if (hero.heroKind == HeroId::Smith && HasAimAtAll())
-            hero.attackRange.current = ready ? 500 : hero.attackRange.base;
+            hero.attackRange.current = ready ? 500 : hero.attackRange.baseValue;
     }
     hero.hpBar->SetTimerFill(waited / specialCooldownBase);
     hero.hpBar->SetTimerVisible(!IsReady());

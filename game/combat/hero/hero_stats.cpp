@@ -36,8 +36,8 @@ void HeroStats::ComputeBaseStats() {
     ComputeBaseHealth(worn[EquipType::Health].value);
     ComputeBaseAttack(worn[EquipType::Attack].value);
     if (!hasUpgrades) TakeChallengeValues();
-    extraDamageA.base = worn[EquipType::DamageA].value + flat(DamageA);
-    extraDamageB.base = worn[EquipType::DamageB].value + flat(DamageB);
+    extraDamageA.baseValue = worn[EquipType::DamageA].value + flat(DamageA);
+    extraDamageB.baseValue = worn[EquipType::DamageB].value + flat(DamageB);
     stat5Flat = worn[EquipType::ShotGuard].value + flat(ShotGuard);
     stat6Flat = worn[EquipType::TouchGuard].value + flat(TouchGuard);
     stat23Flat = flat(BossGuard);
@@ -83,7 +83,7 @@ void HeroStats::ComputeBaseHealth(int worn) {
 }
 
 void HeroStats::ComputeBaseAttack(int worn) {
-    int& attack = hero.attack.base;
+    int& attack = hero.attack.baseValue;
     attack = static_cast<int>(row->attack) + static_cast<int>(Bought(UpgradeKind::Attack, 1)) + worn;
     attack += Bonus(AffixStat::Attack).value;
     attack += RoundToInt(Bonus(AffixStat::AttackShare).ratio * attack) + levelBonuses[1];
@@ -95,7 +95,7 @@ void HeroStats::TakeChallengeValues() {
     if (GameProgress::GetFlag()) root.challengeStep = GameProgress::GetInt(SaveKeys::challengeStep);
     const auto& challenge = DataTable<ChallengeRow>::Need(root.challengeId);
     maxHpBase = static_cast<int>(row->growthB.at(1) * challenge.health.at(root.challengeStep));
-    hero.attack.base = static_cast<int>(row->growthB.at(0) * challenge.attack.at(root.challengeStep));
+    hero.attack.baseValue = static_cast<int>(row->growthB.at(0) * challenge.attack.at(root.challengeStep));
 }
 
 // What follows from the run.
@@ -113,10 +113,11 @@ void HeroStats::RecomputeAttack() {
     factor = std::accumulate(factors.begin(), factors.end(), factor, std::multiplies());
 
     const auto& added = hero.modifiers.flatAttack;
-    Based<int>& attack = hero.attack;
-    attack.current = RoundToInt(factor * attack.base + Items().attackFlat + Gained().attackFlat);
+    ResettableValue<int>& attack = hero.attack;
+    attack.current = RoundToInt(factor * attack.baseValue + Items().attackFlat + Gained().attackFlat);
     attack.current += std::accumulate(added.begin(), added.end(), hero.experience.killCount * stat34Flat);
-    for (Based<int>* each : {&extraDamageA, &extraDamageB}) each->current = RoundToInt(factor * each->base);
+    for (ResettableValue<int>* each : {&extraDamageA, &extraDamageB})
+        each->current = RoundToInt(factor * each->baseValue);
 
     RecomputeAttackInterval();
     hero.RecalcCritChance();
@@ -134,7 +135,7 @@ void HeroStats::RecomputeAttack() {
 }
 
 void HeroStats::ScaleAttack(float factor) {
-    for (Based<int>* each : {&hero.attack, &extraDamageA, &extraDamageB})
+    for (ResettableValue<int>* each : {&hero.attack, &extraDamageA, &extraDamageB})
         each->current = RoundToInt(factor * each->current);
 }
 
@@ -186,10 +187,10 @@ void PlayerController::RefreshHp() {
 }
 
 void PlayerController::RecalcCritChance() {
-    critChance.base = stats.row->critChance + Items().critChanceBonus + Gained().critChanceBonus +
-                      stats.Bonus(AffixStat::CritChance).ratio;
+    critChance.baseValue = stats.row->critChance + Items().critChanceBonus + Gained().critChanceBonus +
+                           stats.Bonus(AffixStat::CritChance).ratio;
     if (ItemEffects::HasItem(Abilities::lowHealthCrit))
-        critChance.base += (1 - HealthShare()) * ItemEffects::ValueOf(Abilities::lowHealthCrit);
+        critChance.baseValue += (1 - HealthShare()) * ItemEffects::ValueOf(Abilities::lowHealthCrit);
     stats.RecomputeCritMultiplier();
     Unit::RecalcCritChance();
 }
@@ -202,7 +203,7 @@ void HeroStats::RecomputeCritMultiplier() {
 }
 
 void PlayerController::RecalcReflect() {
-    reflect.base = Items().reflectBonus + Gained().reflectBonus + stats.Bonus(AffixStat::Reflect).ratio;
+    reflect.baseValue = Items().reflectBonus + Gained().reflectBonus + stats.Bonus(AffixStat::Reflect).ratio;
     Unit::RecalcReflect();
 }
 

@@ -25,16 +25,16 @@ public:
     int stat6Flat = 0;    // touches,
     int stat23Flat = 0;   // and bosses
 
-    Based<int> extraDamageA;  // added against flyers,
-    Based<int> extraDamageB;  // and against walkers
-    float healOnDodge = 0;    // share of the full health
-    float stat13 = 1;         // factor of damage to bosses
-    float stat24Total = 0;    // chance that a hit kills at once
-    float stat25 = 1;         // factor of healing
-    int stat31Flat = 0;       // health for each monster beaten,
-    int stat34Flat = 0;       // and attack
-    float stat32 = 0;         // share by which shields last longer,
-    float stat33 = 0;         // and are stronger
+    ResettableValue<int> extraDamageA;  // added against flyers,
+    ResettableValue<int> extraDamageB;  // and against walkers
+    float healOnDodge = 0;              // share of the full health
+    float stat13 = 1;                   // factor of damage to bosses
+    float stat24Total = 0;              // chance that a hit kills at once
+    float stat25 = 1;                   // factor of healing
+    int stat31Flat = 0;                 // health for each monster beaten,
+    int stat34Flat = 0;                 // and attack
+    float stat32 = 0;                   // share by which shields last longer,
+    float stat33 = 0;                   // and are stronger
     float lowHpCritBonus = 0;
     float executeChance = 0;  // of hero 1's first strike
     float expFactor = 1, coinFactor = 1;

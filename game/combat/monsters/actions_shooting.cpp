@@ -121,7 +121,7 @@ void BurstShot(Monster& monster, int count, float interval, float spread, float 
     Monster::Aim first = AimOf(monster, 0, 1);
     first.randomSpeed = randomSpeed;
     monster.Shoot(monster.bulletPrefab, first);
-    monster.attack.current = monster.attack.base;
+    monster.attack.Reset();
     Timeline& burst = Tweens::Start(monster.gameObject);
     for (int i = 1; i < count; ++i) {
         const float yaw = step == -1 ? Service<Random>().Range(-spread, spread) : step * i;

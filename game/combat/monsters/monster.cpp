@@ -51,11 +51,11 @@ void Monster::InitFromRow(const MonsterRow& newRow) {
 void Monster::TakeStrength() {
     const LevelController& level = LevelController::get_Instance();
     maxHp = row->hp;
-    attack.base = row->attack;
+    attack.baseValue = row->attack;
     if (level.mode != Mode::Endless || BoardBuilder::get_Instance().monstersArePlain) return;
     const LevelStats scale = LevelStats::Get(level.GetLevel());
     maxHp = static_cast<int>(row->hpPerLevel * scale.health);
-    attack.base = static_cast<int>(row->attackPerLevel * scale.attack);
+    attack.baseValue = static_cast<int>(row->attackPerLevel * scale.attack);
 }
 
 void Monster::TakeMover() {
@@ -80,7 +80,7 @@ void Monster::TakeCurses() {
         return PlayerSkillSet::Has(skill) ? 1 - DataTable<SkillRow>::Need(skill).factor : 1;
     };
     SetHp(RoundToInt(share(Skills::weakMonsters) * hp));
-    attack.base = RoundToInt(share(Skills::tameMonsters) * attack.base);
+    attack.baseValue = RoundToInt(share(Skills::tameMonsters) * attack.baseValue);
 }
 
 void Monster::Start() { startTime = GameTime(); }

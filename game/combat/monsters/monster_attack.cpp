@@ -144,7 +144,7 @@ void Monster::OnAttackEvent(int index) {
     const int slot = usesTimelines ? skill.slot : std::max(skill.current - 1, 0);
     SetAttackSpeed(1);
     lastUseTimes.at(slot) = GameTime();
-    attack.current = RoundToInt(row->attackFactors.at(slot) * attack.base);
+    attack.current = RoundToInt(row->attackFactors.at(slot) * attack.baseValue);
     attackEvents[index].Send();
     if (!pendingEvents.empty() && pendingEvents.front() == index) pendingEvents.erase(pendingEvents.begin());
 }
@@ -201,7 +201,7 @@ DamageInfo Monster::CreateDamage(const DamageSettings& settings) {
 
 void Monster::RecalcStats() {
     const auto& rates = modifiers.attackRate;
-    attack.current = RoundToInt(std::accumulate(rates.begin(), rates.end(), 1.0f) * attack.base);
+    attack.current = RoundToInt(std::accumulate(rates.begin(), rates.end(), 1.0f) * attack.baseValue);
 }
 
 // Moving and running into things.
@@ -233,7 +233,7 @@ void Monster::OnCollisionEnter(const Collision& collision) {
     const bool isHero = other.tag == Tags::hero;
     const bool isCharging = skill.isDashing && other.tag != Tags::monster && !other.Get<ProjectileBase>();
     if (isHero) {
-        DamageInfo touch{.amount = attack.base, .source = this};
+        DamageInfo touch{.amount = attack.baseValue, .source = this};
         touch.SetKind(HitKind::Contact);
         rigidbody->Stop();
         if (!holdFacing) other.Get<Unit>()->TakeHit(isCharging ? CreateDamage() : touch);

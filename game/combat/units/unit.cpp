@@ -76,8 +76,8 @@ static T Sum(const std::vector<T>& list) {
     return std::accumulate(list.begin(), list.end(), T{});
 }
 
-void Unit::RecalcCritChance() { critChance.current = critChance.base + Sum(modifiers.critChance); }
-void Unit::RecalcReflect() { reflect.current = reflect.base + Sum(modifiers.reflect); }
+void Unit::RecalcCritChance() { critChance.current = critChance.baseValue + Sum(modifiers.critChance); }
+void Unit::RecalcReflect() { reflect.current = reflect.baseValue + Sum(modifiers.reflect); }
 
 bool Unit::RollDodge() { return Service<Random>().Chance(dodgeChance); }
 float Unit::RollCritMultiplier() { return Service<Random>().Chance(critChance.current) ? critDamage : 1; }

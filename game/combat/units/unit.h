@@ -4,24 +4,13 @@
 #include "game/combat/units/actor_base.h"
 #include "game/combat/units/damage_info.h"
 #include "game/core/value_bar.h"
+#include "game/data/tables/resettable_value.h"
 
 #include <map>
 
 class Collider;
 class Rigidbody;
 class Timeline;
-
-// Something that is rebuilt again and again from what it is based on.
-template <class T>
-struct Based {
-    T current{};
-    T base{};
-};
-template <class T>
-void Read(const Value& from, Based<T>& to, const Place& at) {
-    Read(from, to.base, at);
-    to.current = to.base;
-}
 
 // What the hero and every monster have in common: health behind a shield, numbers for the fight, statuses, and the
 // ways in which others reach them. Hits come in through TakeHit and TakeStatusHit, effects through ApplyEffect.
@@ -45,11 +34,11 @@ public:
     int charges116 = 0;      // and shots that will be critical
 
     // The fight.
-    Based<int> attack;
-    Based<float> attackRange;
-    Based<float> critChance;  // shares
-    Based<float> reflect;     // of the damage that it takes
-    float critDamage = 2;     // factor
+    ResettableValue<int> attack;
+    ResettableValue<float> attackRange;
+    ResettableValue<float> critChance;  // shares
+    ResettableValue<float> reflect;     // of the damage that it takes
+    float critDamage = 2;               // factor
     float dodgeChance = 0;
     float damageReduction = 0;
     float lifesteal = 0;  // share of its damage that heals it

@@ -139,7 +139,7 @@ bool Unit::ApplyModifier(const HitEffect& effect) {
             SetHp(maxHp);
             return true;
         case Kind::MoreAttack:
-            attack.base = RoundToInt((row.value + 1) * attack.base);
+            attack.baseValue = RoundToInt((row.value + 1) * attack.baseValue);
             RecalcStats();
             return true;
         case Kind::SafeStart:

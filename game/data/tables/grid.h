@@ -23,12 +23,3 @@ private:
     std::vector<T> items;
     int columns = 0;
 };
-
-// A number that changes during a run and goes back to where it was.
-template <class T>
-struct ResettableValue {
-    T current{};
-    T baseValue{};
-
-    void Reset() { current = baseValue; }
-};

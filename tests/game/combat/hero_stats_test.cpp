@@ -93,7 +93,7 @@ TEST(HeroStats, AttackFollowsTheRun) {
         PlayerController& hero = world.hero;
         hero.maxHp = 100;
         hero.hp = each.hp;
-        hero.attack.base = 100;
+        hero.attack.baseValue = 100;
         each.gain();
         hero.RecalcStats();
         EXPECT_EQ(hero.attack.current, each.attack) << each.rule;
@@ -103,7 +103,7 @@ TEST(HeroStats, AttackFollowsTheRun) {
 TEST(HeroStats, SteadyFireGetsQuickerAndWeakerDownToItsLimit) {
     HeroWorld world;
     PlayerController& hero = world.hero;
-    hero.attack.base = 100;
+    hero.attack.baseValue = 100;
     world.Own(Abilities::steadyFire);
     for (const int attack : {100, 90, 80, 70, 60, 50, 50}) EXPECT_EQ(hero.CreateDamage().amount, attack);
     EXPECT_FLOAT_EQ(hero.actionInterval, hero.stats.row->minAttackInterval);
@@ -142,7 +142,7 @@ TEST(HeroStats, ChancesAndFactorsHaveTheirLimits) {
 TEST(HeroStats, SomeShotsOfARoomAreStronger) {
     HeroWorld world;
     PlayerController& hero = world.hero;
-    hero.attack.base = 100;
+    hero.attack.baseValue = 100;
     hero.stats.row = [&] {  // never critical by chance
         static HeroRow row;
         row = *hero.stats.row;

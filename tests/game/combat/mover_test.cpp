@@ -51,7 +51,7 @@ TEST(MoverTest, AChargeEndsAtTheHero) {
     EXPECT_TRUE(beetle.skill.isDashing);
     EXPECT_NEAR(Way(beetle, world.middle), 3.5f, 0.4f);
     world.Run(0.6s);
-    EXPECT_EQ(world.hero.hp, 400 - beetle.attack.base);
+    EXPECT_EQ(world.hero.hp, 400 - beetle.attack.baseValue);
     EXPECT_FALSE(beetle.skill.isDashing);
     EXPECT_NEAR(Way(beetle, world.middle), beetle.Reach() + 2.7f, 0.3f) << "it recoils";
     EXPECT_LT(Way(world.hero, world.middle), 0.1f) << "and does not shove him";
@@ -83,7 +83,7 @@ TEST(MoverTest, ARideEndsAtTheHero) {
     world.hero.transform.SetPosition(world.middle + Vec3(4, 0, 0));
     const Monster& knight = Ride(world);
     world.Run(1.2s);
-    EXPECT_EQ(world.hero.hp, 400 - knight.attack.base);
+    EXPECT_EQ(world.hero.hp, 400 - knight.attack.baseValue);
     EXPECT_FALSE(knight.skill.isDashing);
     EXPECT_NEAR(knight.transform.Position().x, 4 - knight.Reach() - 2.7f, 0.4f) << "it recoils";
 }
@@ -97,7 +97,7 @@ TEST(MoverTest, WhoeverReachesTheHeroHopsBackAndComesAgain) {
         if (world.hero.hp < 400) farthest = std::max(farthest, Way(toadstool, world.middle));
     }
     EXPECT_GT(farthest, toadstool.Reach() + 1.5f);
-    EXPECT_LE(world.hero.hp, 400 - 3 * toadstool.attack.base);
+    EXPECT_LE(world.hero.hp, 400 - 3 * toadstool.attack.baseValue);
 }
 
 TEST(MoverTest, HedgehogsRollFromWallToWall) {

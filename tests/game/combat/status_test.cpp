@@ -65,7 +65,7 @@ TEST_F(StatusTest, SomeMakeImmuneToOthers) {
 }
 
 TEST_F(StatusTest, BuffsCountWhileTheyLast) {
-    unit.critChance.base = 0.1f;
+    unit.critChance.baseValue = 0.1f;
     unit.ApplyEffect({.kind = EffectKind::CritChance, .value = 0.3f, .duration = 1});
     unit.ApplyEffect({.kind = EffectKind::CritChance, .value = 0.3f, .duration = 1});
     EXPECT_FLOAT_EQ(unit.critChance.current, 0.4f);
