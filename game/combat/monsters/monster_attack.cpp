@@ -101,8 +101,9 @@ int Monster::TakeStep() {
 // The attack itself.
 
 void Monster::AttackStep() {
-    if (!animator || !HasLivingTarget() || skill.attacking || HasStatus(EffectKind::Disarm)) return;
-    skill.current = ChooseSkill();
+    if (!animator || skill.attacking) return;
+    const bool canAttack = HasLivingTarget() && !HasStatus(EffectKind::Disarm);
+    skill.current = canAttack ? ChooseSkill() : -1;
     if (skill.current < 0) return schedule.Add([this] { EndTurn(); }, 0);
     SetMoving(false);
     skill.attacking = !usesTimelines;

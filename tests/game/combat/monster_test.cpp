@@ -158,6 +158,22 @@ TEST(MonsterTest, ControlInterruptsItsSkill) {
     EXPECT_FALSE(boss.HasStatus(EffectKind::Stun));
 }
 
+// Or it would still stand there for seconds when the hero is back.
+TEST(MonsterTest, EndsItsTurnWhenItHasNobodyToAttack) {
+    Arena world;
+    Monster& monster = world.Put(10, {0, 0, 10});
+    world.Run(2s);
+    const auto stays = [&] {
+        monster.lastUseTimes.assign(monster.lastUseTimes.size(), -100);  // long ago
+        monster.aiState->EnterState(MonsterState::Attacking);
+        world.Run(0.1s);
+        return monster.aiState->state == MonsterState::Attacking;
+    };
+    EXPECT_TRUE(stays());
+    world.hero.dead = true;
+    EXPECT_FALSE(stays());
+}
+
 TEST(MonsterTest, FrostSlowsAllItDoes) {
     Arena world;
     Monster& cactus = world.Put(4, {0, 0, 16});
