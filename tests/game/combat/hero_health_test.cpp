@@ -112,3 +112,13 @@ TEST(HeroHealth, HealsByItsFactors) {
     hero.Heal(0);
     EXPECT_EQ(world.Sounds(), "");
 }
+
+TEST(HeroHealth, DodgingSendsABlastWithTheAbility) {
+    HeroWorld world;
+    world.Own(Abilities::blastOnDodge);
+    const Monster& monster = world.AddMonster({0, 0, 2});
+    world.Run(0.2s);  // fresh ones cannot be hurt
+    world.hero.TakeHit({.amount = 30, .forceMiss = true});
+    world.Run(0.1s);
+    EXPECT_LT(monster.hp, 1000);
+}
