@@ -31,8 +31,8 @@ static float Coverage(const FlatShape& shape, vec2 point, float pixel) {
     if (shape.hole > 0) covered *= glm::smoothstep(0.0f, 1.0f, (out - shape.hole + edge / 2) / soft);
     if (shape.gaps > 0) {
         const float part = glm::two_pi<float>() / static_cast<float>(shape.gaps);
-        const float fromGap = std::abs(std::remainder(angle(), part)) - glm::radians(shape.gap) / 2;
-        covered *= glm::clamp(fromGap / edge + 0.5f, 0.0f, 1.0f);
+        const float angleFromGap = std::abs(std::remainder(angle(), part)) - glm::radians(shape.gap) / 2;
+        covered *= glm::clamp(angleFromGap * glm::length(inside) / edge + 0.5f, 0.0f, 1.0f);
     }
     return covered * glm::mix(1.0f, glm::clamp(inside.y / 2 + 0.5f, 0.0f, 1.0f), shape.fade);
 }
