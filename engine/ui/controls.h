@@ -51,7 +51,8 @@ class ScrollView : public Component, public TouchHandler {
 public:
     Ref<RectTransform> content;
     bool horizontal = false, vertical = true;
-    float snap = 0;  // distance between the places where it comes to rest; 0: anywhere
+    float snap = 0;      // distance between the places where it comes to rest; 0: anywhere
+    float fitsUpTo = 0;  // it is as high as its content, but no higher than this; 0: as high as it is
     Vec2 velocity{0, 0};
     Signal<Vec2> onScroll;  // the new NormalizedPosition
 
@@ -67,6 +68,7 @@ public:
     bool IsHeld() const { return hold == Hold::Moves; }
 
     void Update() override;
+    void LateUpdate() override;
     void OnTouchDown(const Touch& touch) override;
     void OnTouchDrag(const Touch& touch) override;
     void OnTouchUp(const Touch& touch) override;

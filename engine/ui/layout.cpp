@@ -8,6 +8,7 @@ std::vector<Ref<RectTransform>> Layout::Items() const {
         items.push_back(rect);
         if (cell != Vec2(0)) rect->SetSize(cell);
         if (const auto inner = child->Get<Layout>(); inner && inner->fitsContent) inner->LateUpdate();
+        if (const auto list = child->Get<ScrollView>()) list->LateUpdate();
         if (const auto text = child->Get<Text>(); text && text->grows) {
             const Vec2 needed = text->PreferredSize();
             rect->SetSize({text->wraps ? rect->Size().x : needed.x, needed.y});

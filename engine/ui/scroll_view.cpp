@@ -81,6 +81,13 @@ void ScrollView::Update() {
     SetOffset(next);
 }
 
+void ScrollView::LateUpdate() {
+    if (!content || fitsUpTo <= 0) return;
+    if (const auto layout = content->gameObject.Get<Layout>()) layout->LateUpdate();
+    const auto window = gameObject.Get<RectTransform>();
+    window->SetSize({window->Size().x, std::min(content->Size().y, fitsUpTo)});
+}
+
 void ScrollView::OnTouchDown(const Touch&) {
     Stop();
     hold = Hold::Waits;

@@ -28,7 +28,8 @@ void RegisterInterface(Types& types) {
     types.Add<ToggleGroup>().Fields<&ToggleGroup::allowsNone>();
     types.Add<Slider>().Fields<&Slider::value, &Slider::min, &Slider::max, &Slider::fill, &Slider::handle>();
     types.Add<ScrollView>()
-        .Fields<&ScrollView::content, &ScrollView::horizontal, &ScrollView::vertical, &ScrollView::snap>();
+        .Fields<&ScrollView::content, &ScrollView::horizontal, &ScrollView::vertical, &ScrollView::snap,
+                &ScrollView::fitsUpTo>();
     types.Add<Mask>();
     types.Add<Layout>()
         .Fields<&Layout::kind, &Layout::spacing, &Layout::cell, &Layout::padding, &Layout::fitsContent,

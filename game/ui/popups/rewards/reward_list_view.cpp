@@ -1,6 +1,5 @@
 #include "game/ui/popups/rewards/reward_list_view.h"
 #include "engine/motion/animator.h"
-#include "engine/ui/controls.h"
 #include "game/core/sound_manager.h"
 #include "game/framework/event_bus.h"
 #include "game/ui/names.h"
@@ -12,7 +11,6 @@ void RewardListView::OnEnter() {
     revealed = 0;
     canGoOn = false;
     Tweens::Kill(this);
-    content->GetInChildren<ScrollView>()->SetOffset({0, 0});
     EventBus::Send(Events::menuHidden, true);
 }
 

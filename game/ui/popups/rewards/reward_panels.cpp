@@ -1,4 +1,5 @@
 #include "game/ui/popups/rewards/reward_panels.h"
+#include "engine/ui/controls.h"
 #include "game/framework/event_bus.h"
 #include "game/ui/names.h"
 #include "game/ui/popups/rewards/reward_cell_view.h"
@@ -7,6 +8,7 @@ void RewardPanel::OnEnter() {
     BasePanel::OnEnter();
     rewards.clear();
     cells.clear();
+    content->GetInChildren<ScrollView>()->SetOffset({0, 0});
 }
 
 void RewardPanel::OnExit() {

@@ -82,7 +82,7 @@ TEST_F(RewardPanelsTest, ATapOnACellTellsWhatItIs) {
     auto& list = PanelManager::PushPanel<RewardListPanel>(PanelId::Gift);
     list.Show(given, "For you");
     world.Run(0.5s);
-    Tap(*list.content->Find("Rewards/0"));
+    Tap(*list.content->Find("Rewards/Items/0"));
     auto& tip = world.The<ItemTip>();
     EXPECT_EQ(tip.cell.name, "Ghost charm I");
     EXPECT_EQ(tip.cell.stats.size(), given[0].piece->affixes.size() + 1);
@@ -97,6 +97,22 @@ TEST_F(RewardPanelsTest, AListCanChangeWhileItIsOpen) {
         list.Show({{{}, kind, 0, 5}}, "For you");
         world.Run(0.02s);
         EXPECT_EQ(list.cells[0].name, name);
+    }
+}
+
+TEST_F(RewardPanelsTest, ALongListScrollsInsteadOfOutgrowingTheScreen) {
+    auto& list = PanelManager::PushPanel<RewardListPanel>(PanelId::Gift);
+    const ScrollView& view = *list.content->GetInChildren<ScrollView>();
+    const struct {
+        std::size_t rewards;
+        bool scrolls;
+        float height;  // at most
+    } cases[] = {{4, false, 450}, {30, true, 1100}, {8, false, 600}};
+    for (const auto& each : cases) {
+        list.Show(Rewards(each.rewards, coins[0]), "For you");
+        world.Run(0.1s);
+        EXPECT_EQ(view.Room().y > 0, each.scrolls) << each.rewards;
+        EXPECT_LT(list.content->Get<RectTransform>()->Size().y, each.height) << each.rewards;
     }
 }
 
@@ -129,6 +145,14 @@ TEST_F(RewardPanelsTest, IconsFlyFromThePressedButtonWhileTheGameStandsStill) {
     const Vec3 first = icons.gameObject.Children()[0]->transform.Position();
     EXPECT_LT(glm::distance(first, counter->transform.Position()), 80);
     EXPECT_FALSE(icons.gameObject.Children()[4]->IsActiveSelf());
+}
+
+TEST(FlyReward, InAFightOnlyCoinsFlyToTheCoins) {
+    TestWorld world;
+    GameObject& hud = world.Spawn("prefabs/ui/battle_hud.json");
+    EXPECT_EQ(RewardTarget::For(ItemIds::coins)->gameObject.Parent(), hud.Find("Coins"));
+    for (const int other : {ItemIds::gems, ItemIds::felt, 0})
+        EXPECT_EQ(RewardTarget::For(other)->gameObject.Parent(), hud.Find("Pause"));  // its panel lists what was found
 }
 
 TEST(FlyReward, NothingFliesWithoutACounter) {
