@@ -63,9 +63,10 @@ void GuideMask::LateUpdate() {
 
 void GuideMask::PassClick() {
     if (!currentTarget->Get<RectTransform>()->Contains(Service<Input>().position)) return;
-    if (!currentStep.empty()) SetStepDone(std::exchange(currentStep, ""), true);
     gameObject.SetActive(false);
     const auto button = currentTarget->GetInChildren<Button>();
+    if (!button->IsInteractable()) return;
+    if (!currentStep.empty()) SetStepDone(std::exchange(currentStep, ""), true);
     button->Press();
     button->Release();
 }

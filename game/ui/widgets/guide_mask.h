@@ -5,7 +5,7 @@
 
 // Points out what the player can do for the first time: all is dark and deaf but a circle round the button that does
 // it. The home screen queues steps as they become possible. Pressing its target ends a step for good; if the target
-// goes, the circle goes, too, and the step may come again.
+// goes or can't be pressed, the circle goes, too, and the step may come again.
 class GuideMask : public Graphic {
 public:
     OrderedMap<std::string, Ref<GameObject>> targets;  // by the step's name

@@ -62,3 +62,16 @@ TEST_F(GuideMaskTest, GoesWithItsTarget) {
     Queue("guide_tasks");
     EXPECT_EQ(Tap(), "Tasks");
 }
+
+TEST_F(GuideMaskTest, ATargetThatCannotBePressedEndsNoStep) {
+    Button& tasks = *canvas.Find("Tasks")->Get<Button>();
+    tasks.interactable = false;
+    Queue("guide_tasks");
+    EXPECT_EQ(Tap(), "");
+    EXPECT_FALSE(GuideMask::IsStepDone("guide_tasks"));
+    EXPECT_EQ(Tap(), "Heroes");  // the rest of the screen can be used
+    tasks.interactable = true;
+    Queue("guide_tasks");
+    EXPECT_EQ(Tap(), "Tasks");
+    EXPECT_TRUE(GuideMask::IsStepDone("guide_tasks"));
+}
