@@ -152,7 +152,7 @@ TEST(FlyReward, InAFightOnlyCoinsFlyToTheCoins) {
     GameObject& hud = world.Spawn("prefabs/ui/battle_hud.json");
     EXPECT_EQ(RewardTarget::For(ItemIds::coins)->gameObject.Parent(), hud.Find("Coins"));
     for (const int other : {ItemIds::gems, ItemIds::felt, 0})
-        EXPECT_EQ(RewardTarget::For(other)->gameObject.Parent(), hud.Find("Pause"));  // its panel lists what was found
+        EXPECT_EQ(RewardTarget::For(other)->gameObject.Parent(), hud.Find("Pause"));
 }
 
 TEST(FlyReward, NothingFliesWithoutACounter) {
