@@ -75,7 +75,7 @@ int main(int count, char** words) {
     std::vector<int> wanted;
     for (int i = 2; i < count; ++i) wanted.push_back(std::stoi(words[i]));
     Stage tables{Stage::Settings{}};
-    const OrderedMap<int, MonsterRow> rows = DataTable<MonsterRow>::get_Rows();
+    const auto rows = DataTable<MonsterRow>::get_Rows();
     fmt::print("monster                 shoots         stands          flees\n");
     for (const auto& [id, row] : rows) {
         if (!wanted.empty() && std::ranges::count(wanted, row.id) == 0) continue;

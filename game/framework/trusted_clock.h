@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/services.h"
 #include "game/framework/uptime_clock.h"
 #include "game/save/saved_value.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/services.h"
 #include "game/data/player/regen_resource.h"
 #include "game/progress/day_counter_keys.h"
 #include "game/progress/hero_records.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/services.h"
 #include "engine/scene/transform.h"
 #include "game/run/heroes_and_modes.h"
 #include "game/run/run_rows.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/services.h"
 #include "engine/scene/scene.h"
 #include "game/ui/shows.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/services.h"
 #include "game/combat/units/damage_info.h"
 #include "game/data/player/game_progress.h"
 

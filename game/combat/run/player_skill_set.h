@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/services.h"
 #include "game/combat/units/hit_effect.h"
 
 #include <map>

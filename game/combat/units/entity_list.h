@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/services.h"
 #include "game/combat/units/unit.h"
 
 // The living monsters of the room. All of them come from here. Everybody asks for them, so it is declared down here, while

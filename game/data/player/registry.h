@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/services.h"
 #include "game/data/tables/data_table.h"
 #include "game/save/keyed_value.h"
 #include "game/save/saved_value.h"

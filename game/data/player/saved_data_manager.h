@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/services.h"
 #include "game/data/player/registry.h"
 
 // A feature that wears a "new" mark until the player has seen it.

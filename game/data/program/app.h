@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/services.h"
 #include "engine/system/application.h"
 #include "game/data/tables/data_table.h"
 #include "game/data/tables/json_field.h"

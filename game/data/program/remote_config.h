@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/services.h"
 #include "game/save/saved_value.h"
 
 // What the server decides about ads. So far only what the player has decided.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/services.h"
 #include "game/data/program/resource_version.h"
 #include "game/save/saved_value.h"
 

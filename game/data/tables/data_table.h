@@ -1,9 +1,12 @@
 #pragma once
 
-#include "engine/base/services.h"
+#include "engine/base/ordered_map.h"
 #include "engine/base/type.h"
 
 #include <deque>
+#include <memory>
+#include <string>
+#include <vector>
 
 // One cell on its way into a row.
 struct FieldDescriptor {
@@ -25,13 +28,58 @@ struct ConfigRow {
     virtual bool ParseField(const FieldDescriptor&) { return false; }
 };
 
-// What reading a table takes, whatever its rows are.
-struct Tables {
-    static std::string Path(const std::string& name) { return "tables/" + name + ".json"; }
-    static const Value* Open(const std::string& name);  // null when it cannot be read
+// A table as it is kept, whatever its rows are. Rows stay where they are, even when it is loaded anew.
+struct TableRows {
+    OrderedMap<int, ConfigRow*> byId;
+    OrderedMap<std::string, ConfigRow*> byKey;
+    std::vector<std::unique_ptr<ConfigRow>> made;  // all that ever were
+};
+
+// What it has to know of them.
+struct RowKind {
+    const Type& type;
+    int needed;
+    std::unique_ptr<ConfigRow> (*make)();
+};
+
+// All tables of a game. This does the work for DataTable, so that only little is compiled for each type of row.
+class Tables {
+public:
+    static int NextNumber();
+    static TableRows& Get(int number);
+    static bool Load(TableRows& table, const RowKind& kind, const std::string& name, bool keyedByText);
     static void LogMissing(std::string_view row, int id);
-    static bool DropReplacement(const std::string& name);  // see Assets
-    static void FillRow(ConfigRow& row, const Type& type, void* object, const Value& cells, const Place& at);
+
+private:
+    std::deque<TableRows> all;  // by their numbers
+};
+
+// The rows of a table in its order, each with its key.
+template <class Key, class TRow>
+class RowList {
+public:
+    explicit RowList(const OrderedMap<Key, ConfigRow*>& rows) : rows(rows) {}
+
+    struct Iterator {
+        using value_type = std::pair<Key, const TRow&>;
+        using difference_type = std::ptrdiff_t;
+
+        value_type operator*() const { return {place->first, static_cast<const TRow&>(*place->second)}; }
+        Iterator& operator++() {
+            ++place;
+            return *this;
+        }
+        void operator++(int) { ++place; }
+        bool operator==(const Iterator&) const = default;
+
+        decltype(std::declval<const OrderedMap<Key, ConfigRow*>&>().begin()) place;
+    };
+    Iterator begin() const { return {rows.begin()}; }
+    Iterator end() const { return {rows.end()}; }
+    std::size_t Count() const { return rows.Count(); }
+
+private:
+    const OrderedMap<Key, ConfigRow*>& rows;
 };
 
 // A table of the game's data, one for each type of row:
@@ -45,61 +93,28 @@ struct Tables {
 template <class TRow>
 class DataTable {
 public:
-    static bool Load(const std::string& name, bool keyedByText = false);  // false when there are no rows
+    static bool Load(const std::string& name, bool keyedByText = false) {  // false when there are no rows
+        const auto make = []() -> std::unique_ptr<ConfigRow> { return std::make_unique<TRow>(); };
+        return Tables::Load(Current(), {TypeOf<TRow>(), TRow::needed, make}, name, keyedByText);
+    }
 
     // Null when there is no such row. Rows stay where they are, even when the table is loaded anew.
-    static const TRow* Get(int id) { return Current().rows.back().Find(id); }
+    static const TRow* Get(int id) { return Row(Current().byId.Find(id)); }
     static const TRow& Need(int id) {  // where a row must be: without one, a log line and a row as it is made
         static const TRow none;
         const TRow* row = Get(id);
         if (!row) Tables::LogMissing(NameOf<TRow>(), id);
         return row ? *row : none;
     }
-    static const TRow* Get(const std::string& key) { return Current().rowsByKey.back().Find(key); }
+    static const TRow* Get(const std::string& key) { return Row(Current().byKey.Find(key)); }
 
-    static const OrderedMap<int, TRow>& get_Rows() { return Current().rows.back(); }
-    static const OrderedMap<std::string, TRow>& get_RowsByKey() { return Current().rowsByKey.back(); }
+    static RowList<int, TRow> get_Rows() { return RowList<int, TRow>(Current().byId); }
+    static RowList<std::string, TRow> get_RowsByKey() { return RowList<std::string, TRow>(Current().byKey); }
 
 private:
-    template <class Key>
-    using Loads = std::deque<OrderedMap<Key, TRow>>;  // the last one counts, the others keep their rows
-
-    static DataTable& Current() { return OnDemand<DataTable>(); }
-    template <class Key>
-    static bool Fill(Loads<Key>& loads, const std::string& name);
-
-    Loads<int> rows{1};
-    Loads<std::string> rowsByKey{1};
+    static TableRows& Current() {
+        static const int number = Tables::NextNumber();
+        return Tables::Get(number);
+    }
+    static const TRow* Row(ConfigRow* const* found) { return found ? static_cast<const TRow*>(*found) : nullptr; }
 };
-
-template <class TRow>
-bool DataTable<TRow>::Load(const std::string& name, bool keyedByText) {
-    return keyedByText ? Fill(Current().rowsByKey, name) : Fill(Current().rows, name);
-}
-
-template <class TRow>
-template <class Key>
-bool DataTable<TRow>::Fill(Loads<Key>& loads, const std::string& name) {
-    const Value* table = Tables::Open(name);
-    if (!table) return false;
-    auto& rows = loads.emplace_back();
-    ForEach(*table, {Tables::Path(name)}, [&](const std::string& keyText, const Value& cells, const Place& at) {
-        const Key key = Value(keyText).As<Key>();
-        TRow& row = rows[key];
-        row.key = keyText;
-        if constexpr (std::same_as<Key, int>) row.id = key;
-        Tables::FillRow(row, TypeOf<TRow>(), &row, cells, at);
-    });
-    if constexpr (std::same_as<Key, int>)
-        for (int id = 1; id <= TRow::needed; ++id) {
-            if (rows.Find(id)) continue;
-            Tables::LogMissing(NameOf<TRow>(), id);
-            if (Tables::DropReplacement(name)) {
-                loads.pop_back();
-                return Fill(loads, name);
-            }
-            rows[id].id = id;
-            rows[id].key = std::to_string(id);
-        }
-    return rows.Count() > 0;
-}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/random.h"
+#include "engine/base/services.h"
 
 #include <algorithm>
 #include <optional>
