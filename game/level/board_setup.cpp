@@ -24,8 +24,7 @@ void BoardBuilder::Setup(const RoomConfig& room, bool newEntry) {
     BuildWalls();
     BuildCells();
     ReadSpawnPoints();
-    const bool hasFight = room.kind != 0 && room.kind != 2;
-    if (newEntry && hasFight) LevelController::get_Instance().SpawnRoomMonsters();
+    if (newEntry && room.HasFight()) LevelController::get_Instance().SpawnRoomMonsters();
     else OpenExit();
     for (const auto& figure : Service<Scene>().root.GetAllInChildren<Figure>())
         gameObject.Get<Room>()->figures.push_back(figure->recipe);

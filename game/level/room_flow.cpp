@@ -60,7 +60,7 @@ void LevelController::NextRoom() {
     ChooseRoom();
     roomFinished = false;
     roomDrops.clear();
-    if (currentRoom->kind != 0 && currentRoom->kind != 2)
+    if (currentRoom->HasFight())
         roomCoins = ((7 - std::min(6, level / 10)) * 5 + Service<Random>().Range(0, 11)) * (IsBossRoom() ? 2 : 1);
 
     PlayerController& hero = Hero();

@@ -40,7 +40,7 @@ public:
     std::vector<Ref<DropPickup>> roomDrops;     // coins that still lie on the floor
 
     int GetLevel() const { return level; }
-    bool IsBossRoom() const { return currentRoom && currentRoom->kind == 3; }
+    bool IsBossRoom() const { return currentRoom && currentRoom->kind == RoomKind::Boss; }
     const ModifierRow* FindModifier(int id) const;  // null when it is not in force
 
     struct Drops {

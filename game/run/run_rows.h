@@ -4,13 +4,17 @@
 
 // The tables that a run reads, whichever room the reader is in.
 
+enum class RoomKind { Start, Fight, Special, Boss, Reward };
+
 // A room: tables/rooms.json.
 struct RoomConfig : ConfigRow {
     int chapter = 1;
-    int kind = 1;  // 0 start, 1 fight, 2 special, 3 boss, 4 reward
+    RoomKind kind = RoomKind::Fight;
     int prefabNumber = 1;
     int layout = 1;                            // counts from 1, into the next list and into the board's spawn points
     std::vector<std::vector<int>> bossGroups;  // the monsters of each layout; 0: nobody stands at that point
+
+    bool HasFight() const { return kind != RoomKind::Start && kind != RoomKind::Special; }
 };
 
 // What makes a room harder: tables/modifiers.json. Its id is also the kind of the effect that monsters get.

@@ -37,7 +37,7 @@ public:
     const Vec3 middle = BoardBuilder::CellToWorld({8, 5});
     RoomConfig room = [] {
         RoomConfig empty;
-        empty.kind = 0;
+        empty.kind = RoomKind::Start;
         return empty;
     }();
     PlayerController& hero = The<PlayerController>();

@@ -276,7 +276,7 @@ TEST(MonsterTest, TheRoomIsClearedHoweverTheLastOneWent) {
 
 TEST(MonsterTest, BossesLeaveAllAtTheEnd) {
     Arena world;
-    world.room.kind = 3;
+    world.room.kind = RoomKind::Boss;
     Monster& first = world.Put(7, {0, 0, 8});
     Monster& last = world.Put(7, {3, 0, 8});
     world.Run(0.2s);

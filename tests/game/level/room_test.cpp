@@ -148,7 +148,7 @@ TEST(Rooms, AllCanBeWalked) {
         return place == goal;
     };
     RoomConfig cleared;
-    cleared.kind = 0;
+    cleared.kind = RoomKind::Start;
     for (const auto& file : std::filesystem::directory_iterator("assets/prefabs/rooms")) {
         TestWorld world("scenes/room.json");
         const auto board = world.Spawn("prefabs/rooms/" + file.path().filename().string()).Get<BoardBuilder>();
@@ -164,7 +164,7 @@ TEST(Rooms, AllCanBeWalked) {
 
 TEST_F(RoomTest, BossesEnterWithTheirBar) {
     RoomConfig room;
-    room.kind = 3;
+    room.kind = RoomKind::Boss;
     room.bossGroups = {{101}};
     level.currentRoom = &room;
     world.Sounds();
