@@ -92,11 +92,13 @@ struct RegistryIds {
 template <class TRecord>
 void Registry<TRecord>::Init() {
     Registry& all = OnDemand<Registry>();
-    OnDemand<RegistryIds>().last.Load(true);
+    SavedValue<int>& last = OnDemand<RegistryIds>().last;
+    last.Load(true);
     Records known = std::exchange(all.records, {});
     all.unread.clear();
     all.removed.clear();
     for (const int id : SaveStore::Load<std::vector<int>>(IndexKey())) {
+        if (last < id) last = id;  // a damaged file or a power cut may have brought an older one back
         std::unique_ptr<TRecord> record = std::move(known[id]);
         if (!record) record = std::make_unique<TRecord>();
         if (SaveStore::FromJson(Key(id), *record) && record->Setup(record->key)) Keep(id, std::move(record));

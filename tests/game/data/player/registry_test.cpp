@@ -42,4 +42,10 @@ TEST(Registry, LosesNothingThatTheTableForgets) {
     Toys::Register(1, false);
     EXPECT_EQ(load(R"({"1": {}, "2": {}})"), 2u);
     EXPECT_EQ(Toys::FindByKey(2)->stars, 5);
+
+    const int latest = Toys::Register(1).id;
+    SaveStore::Save("registry_last_id", latest - 1);  // as it was, after a power cut
+    EXPECT_EQ(load(R"({"1": {}, "2": {}})"), 3u);
+    Toys::Register(2);
+    EXPECT_EQ(Toys::get_Records().Count(), 4u);
 }
