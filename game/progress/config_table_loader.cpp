@@ -36,6 +36,11 @@ bool ConfigTableLoader::IsModeOpen(Mode mode) {
            (mode == Mode::Heroic && IsCompleted(7, Mode::Hard));
 }
 
+static bool IsReached(int level, int stage, Mode mode) {
+    const BestProgressRecord& best = ConfigTableLoader::GetBestProgress(mode);
+    return std::pair(level, stage) <= std::pair(best.level, best.stage);
+}
+
 static int StateFromTable(const LevelRow& row, Mode mode) {
     if (row.open == 0) return LevelRecord::NotAvailable;
     if (row.id == 1) return LevelRecord::Seen;
@@ -72,10 +77,14 @@ void ConfigTableLoader::Reload() {
         for (const auto& [id, row] : DataTable<LevelRow>::get_Rows()) {
             LevelRecord& record = *GetLevel(id, mode);
             const bool isUndecided = record.state == LevelRecord::Locked || record.state == LevelRecord::NotAvailable;
-            const int state = isUndecided ? StateFromTable(row, mode) : record.state;
+            int state = isUndecided ? StateFromTable(row, mode) : record.state;
+            // The record may have lost this, and only rooms beyond the farthest one could bring it back.
+            if (state != LevelRecord::NotAvailable && IsReached(id, row.stageCount, mode))
+                state = LevelRecord::Completed;
             if (std::exchange(record.state, state) != state) record.Save();
             if (mode == Mode::Adventure && state == LevelRecord::Completed) UnlockSlot(id);  // the slot may be newer
         }
+        RefreshMilestones(mode);
     }
 }
 
@@ -118,10 +127,7 @@ SavedValue<BestProgressRecord>& ConfigTableLoader::GetBestProgress(Mode mode) {
     return Service<ConfigTableLoader>().best[mode == Mode::Heroic ? 2 : mode == Mode::Hard ? 1 : 0];
 }
 
-static bool IsReached(const MilestoneRow& row, Mode mode) {
-    const BestProgressRecord& best = ConfigTableLoader::GetBestProgress(mode);
-    return std::pair(row.level, row.stage) <= std::pair(best.level, best.stage);
-}
+static bool IsReached(const MilestoneRow& row, Mode mode) { return IsReached(row.level, row.stage, mode); }
 
 // The rows that pass, in the order of their ids.
 template <class Test>

@@ -1,5 +1,6 @@
 #include "game/progress/config_table_loader.h"
 #include "engine/base/assets.h"
+#include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
 #include "tests/test_world.h"
 
@@ -61,6 +62,18 @@ TEST(ConfigTableLoader, KnowsWhichMilestonesAreReached) {
     EXPECT_EQ(ConfigTableLoader::GetNextMilestone(Mode::Hard)->stage, 20);
     EXPECT_TRUE(ConfigTableLoader::GetReachedMilestones(Mode::Adventure).empty());
     EXPECT_EQ(ConfigTableLoader::GetMilestoneRowsOfLevel(7).size(), 6u);
+}
+
+TEST(ConfigTableLoader, KnowsFromTheFarthestRoomWhatARecordHasLost) {
+    TestWorld world;
+    for (const int chapter : {1, 2}) EXPECT_TRUE(GameDataManager::RecordLevelProgress(chapter, 50, Mode::Adventure));
+    EXPECT_TRUE(GameDataManager::RecordLevelProgress(3, 5, Mode::Adventure));
+    const std::string states = States(Mode::Adventure);
+    const auto milestones = ConfigTableLoader::GetReachedMilestones(Mode::Adventure).size();
+    for (const char* key : {"LevelRecord_1", "LevelRecord_2", "MilestoneRecord_1"}) SaveStore::Delete(key);
+    world.Restart();
+    EXPECT_EQ(States(Mode::Adventure), states);
+    EXPECT_EQ(ConfigTableLoader::GetReachedMilestones(Mode::Adventure).size(), milestones);
 }
 
 TEST(ConfigTableLoader, RemembersWhoFinishedAChapter) {
