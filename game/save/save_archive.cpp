@@ -5,6 +5,7 @@
 #include <stdio.h>
 
 #include <filesystem>
+#include <sstream>
 
 namespace fs = std::filesystem;
 
@@ -57,6 +58,11 @@ bool SaveStore::ImportAll(std::string_view archive, bool reload) {
             if (isValue && !FromFile(content)) ThrowBadData("the archive is damaged");
             files[name] = content;
         }
+        const std::string* index = files.Find(indexName);
+        if (!index) ThrowBadData("this is no archive");
+        std::istringstream keys(*index);
+        for (std::string key; std::getline(keys, key, '|');)
+            if (!files.Find(FileNameForKey(key))) ThrowBadData("the archive is cut short");
         store.ReplaceAll(files);
     });
     if (done && reload) store.FindKeys();

@@ -2,9 +2,9 @@
 #include "engine/system/files.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/equip_spec.h"
-#include "game/ui/names.h"
 #include "game/save/keyed_value.h"
 #include "game/save/saved_value.h"
+#include "game/ui/names.h"
 #include "tests/test_world.h"
 
 #include <sys/resource.h>
@@ -148,7 +148,8 @@ TEST_F(SaveTest, TriesAgainWhenTheDiskIsFull) {
     {
         const FullDisk full;
         EXPECT_FALSE(SaveStore::Save("large", large));
-        EXPECT_FALSE(SaveStore::ImportAll(Entry("new") + Entry(Entry(large)), true));
+        const std::string archive = Entry(".index") + Entry("a") + Entry(SaveStore::FileNameForKey("a"));
+        EXPECT_FALSE(SaveStore::ImportAll(archive + Entry(Entry(large)), true));
         EXPECT_FALSE(fs::exists(Folder() + ".draft.new") || fs::exists(Application::PersistentPath() + "/save.new"));
         world.Restart();
         EXPECT_EQ(SaveStore::Load<std::string>("large"), "old");
@@ -243,9 +244,20 @@ TEST_F(SaveTest, MovesAsOneText) {
 
     TestWorld other;
     SaveStore::Save("c", 3);
-    EXPECT_FALSE(SaveStore::ImportAll("", true));
-    EXPECT_FALSE(SaveStore::ImportAll(archive.substr(0, archive.size() - 1), true));
-    EXPECT_EQ(other.Log(), "import of a save: the archive is damaged\n");
+    const struct {
+        std::string text;
+        const char* log;
+    } damaged[] = {
+        {"", ""},
+        {std::string(8, '\0'), "import of a save: this is no archive\n"},
+        {archive.substr(0, archive.size() - 1), "import of a save: the archive is damaged\n"},
+        {archive.substr(0, archive.rfind(Entry(SaveStore::FileNameForKey("b")))),
+         "import of a save: the archive is cut short\n"},
+    };
+    for (const auto& each : damaged) {
+        EXPECT_FALSE(SaveStore::ImportAll(each.text, true));
+        EXPECT_EQ(other.Log(), each.log);
+    }
     EXPECT_EQ(SaveStore::Load<int>("c"), 3);
 
     EXPECT_TRUE(SaveStore::ImportAll(Entry("../d") + Entry("x") + archive, true));
