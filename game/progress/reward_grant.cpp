@@ -99,7 +99,6 @@ Rewards GrantRewards(const Rewards& rewards, bool showEffect) {
                 given.push_back({{}, RewardKind::Equipment, piece->data->id, 1, piece});
         else if (Give(each, showEffect)) given.push_back(each);
     }
-    SaveStore::FlushIndex();  // so that what was paid for outlives an end of the game in this very frame
     EventBus::Send(Events::uploadWanted);
     return given;
 }
