@@ -3,7 +3,9 @@
 #include "engine/base/random.h"
 #include "engine/motion/tweens.h"
 #include "game/combat/monsters/monster.h"
+#include "game/combat/monsters/monster_actions.h"
 #include "game/run/board_builder.h"
+#include "game/run/ground_probe.h"
 #include "game/run/level_controller.h"
 
 using enum MonsterState;
@@ -42,6 +44,19 @@ MonsterState MonsterStateTimer::DrawNext() const {
     return Idle;
 }
 
+static bool IsAboveObstacle(const Monster& monster) {
+    return monster.Class() == 2 && GroundProbe::GroundKind(monster.transform.Position()) == Ground::Obstacle;
+}
+
 void MonsterStateTimer::Update() {
-    if (endTime <= GameTime() && !monster->skill.isDashing) AdvanceState();  // a ride goes to its end
+    if (endTime > GameTime() || monster->skill.isDashing) return;  // a ride goes to its end
+    if (state == Moving && IsAboveObstacle(*monster)) LeaveObstacle();
+    else AdvanceState();
+}
+
+// Shots end at an obstacle, so no flyer may rest above one.
+void MonsterStateTimer::LeaveObstacle() {
+    endTime = GameTime() + 1;
+    monster->StopActions();
+    MoveToRandomPoint(*monster);
 }

@@ -33,6 +33,7 @@ protected:
 
 private:
     MonsterState DrawNext() const;
+    void LeaveObstacle();
 
     Ref<Monster> monster;
 };

@@ -1,6 +1,8 @@
 #include "game/combat/monsters/monster_state_timer.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tweens.h"
+#include "game/combat/monsters/mover.h"
+#include "game/run/ground_probe.h"
 #include "tests/game/combat/arena.h"
 
 using enum MonsterState;
@@ -45,4 +47,22 @@ TEST(MonsterStateTimerTest, KeepsEachStateForItsTime) {
             world.Run(1.01s);
         }
     }
+}
+
+TEST(MonsterStateTimerTest, AFlyerDoesNotRestAboveAnObstacle) {
+    Arena world;
+    Monster& ghost = world.Put(3, {-6, 0, 8});
+    world.Run(0.1s);
+    const Vec3 start = ghost.transform.Position();
+    GameObject& hedge = world.SpawnJson(R"({ "layer": 12, "BoxCollider": { "size": [4, 2, 4] } })");
+    hedge.transform.SetPosition(start + Vec3(3, 0, 0));
+    Tweens::Kill(*ghost.aiState);
+    ghost.eventWeights = {};  // it flies only where the test sends it
+    ghost.aiState->EnterState(Moving, 0.8f);
+    ghost.mover->MoveTo(start + Vec3(10, 0, 0));
+    const auto ground = [&] { return GroundProbe::GroundKind(ghost.transform.Position()); };
+    world.Run(0.8s);
+    EXPECT_EQ(ground(), Ground::Obstacle);
+    world.Run(2.2s);
+    EXPECT_EQ(ground(), Ground::Free);
 }
