@@ -34,18 +34,17 @@ DamageInfo PlayerController::CreateDamage(const DamageSettings& settings) {
         damage.hitFx = UnitFx::Strike;
     }
     damage.statusId = settings.statusId;
-    stats.ScaleByStatus(damage);
+    damage.Scale(stats.StatusFactor(settings.statusId));
     if (const ModifierRow* weak = level.FindModifier(RoomModifiers::critDamage)) damage.critMultiplier *= weak->value;
     return damage;
 }
 
-void HeroStats::ScaleByStatus(DamageInfo& damage) const {
-    const auto factorOf = [&](const std::map<StatusId, float>& factors) {
-        const auto found = factors.find(damage.statusId);
+float HeroStats::StatusFactor(StatusId id) const {
+    const auto factorIn = [id](const std::map<StatusId, float>& factors) {
+        const auto found = factors.find(id);
         return found == factors.end() ? 1 : found->second;
     };
-    if (damage.statusId != StatusId::None)
-        damage.Scale(factorOf(PlayerSkillSet::get_Instance().statusFactors) * factorOf(statusFactors));
+    return factorIn(PlayerSkillSet::get_Instance().statusFactors) * factorIn(statusFactors);
 }
 
 DamageInfo HeroStats::ApplyMissAndBonuses(bool consume, DamageInfo damage) {

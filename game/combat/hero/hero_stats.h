@@ -58,7 +58,7 @@ public:
 
     // Shots may miss, and some of a room are stronger. `consume`: it is really fired.
     DamageInfo ApplyMissAndBonuses(bool consume, DamageInfo damage);
-    void ScaleByStatus(DamageInfo& damage) const;
+    float StatusFactor(StatusId id) const;  // with what the run adds
 
     const StatBonus& Bonus(AffixStat stat) const { return bonuses[static_cast<std::size_t>(stat)]; }
 

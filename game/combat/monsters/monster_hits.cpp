@@ -126,13 +126,8 @@ void Monster::ControlKind3(float seconds) {
 
 // The hero's statuses hurt by the hero's attack.
 void Monster::StatusDamage(StatusId id, float fraction, float radius) {
-    const auto factor = [=](const std::map<StatusId, float>& factors) {
-        const auto found = factors.find(id);
-        return found == factors.end() ? 1 : found->second;
-    };
-    PlayerController& hero = Hero();
-    DamageInfo hit = hero.CreateDamage();
-    hit.Scale(factor(PlayerSkillSet::get_Instance().statusFactors) * fraction * factor(hero.stats.statusFactors));
+    DamageInfo hit = Hero().CreateDamage();
+    hit.Scale(Hero().stats.StatusFactor(id) * fraction);
     hit.statusId = id;
     hit.showHitReaction = false;
     hit.ignoreHitCooldown = id == StatusId::Poison || id == StatusId::Burn;
