@@ -17,7 +17,7 @@ static void CollectLoot() {
 
 void LevelExitTrigger::OnTriggerEnter(Collider& other) {
     if (other.gameObject.tag != Tags::hero || std::exchange(used, true)) return;
-    const Ref<HeroDriver> driver = Hero().gameObject.Get<HeroDriver>();
+    const Ref<HeroDriver> driver = Hero().driver;
     driver->Hold(HeroDriver::Holder::Exit);
     driver->SetMode(HeroDriver::Mode::Stand);
     CollectLoot();

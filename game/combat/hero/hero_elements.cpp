@@ -25,8 +25,6 @@ void PlayerController::Strike(const HitEffect& effect) {
     if (effect.kind == EffectKind::Ring) BulletRing(effect);
 }
 
-static GameObject& Holder() { return *PooledEffectGroup::get_Instance().effectHolder; }
-
 static DamageInfo DamageOf(const HitEffect& effect, StatusId status) {
     return effect.caster->CreateDamage({.isShot = effect.casterFlag, .statusId = status}).Scale(effect.value);
 }
@@ -69,7 +67,7 @@ void PlayerController::FanStrike(const HitEffect& effect) {
 
     std::vector<Ref<GameObject>> beams;
     for (int i = 0; i <= fan.beams; ++i) {
-        const auto beam = ObjectPool::Spawn(Prefabs::beam, Holder());
+        const auto beam = ObjectPool::Spawn(Prefabs::beam, PooledEffectGroup::get_Instance().effectHolder);
         if (!beam) break;
         const float yaw = i * 2 * fan.halfAngle / fan.beams - fan.halfAngle;
         const Vec3 way = FromEuler({0, yaw, 0}) * GameUtil::Forward(transform);

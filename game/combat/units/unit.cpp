@@ -63,7 +63,7 @@ void Unit::Heal(int amount, bool) {
 
 void Unit::RefreshHp() { SetHp(hp); }
 
-void Unit::DecayShield() {  // an eighth of its peak in a second
+void Unit::DecayShield() {  // an eighth of its peak in a second, but at least 1 in a step
     if (!hpBar || Shield() <= 0) return;
     shieldSteps += 1 / ShieldTime();
     if (shieldSteps < 1) return;
