@@ -157,7 +157,7 @@ static bool Overlap(const RectTransform::Corners& one, const RectTransform::Corn
 void CanvasPainter::Add(Kind kind, const Texture* texture, const Placed& at, const Corners& box, float margin,
                         std::initializer_list<vec4> values) {
     const Plane& plane = at.plane;
-    const Vec2 middle = plane((box.min + box.max) / 2.0f), half = (box.max - box.min) / 2.0f + margin;
+    const Vec2 middle = plane(box.Middle()), half = (box.max - box.min) / 2.0f + margin;
     const Vec2 reach = glm::abs(plane.right) * half.x + glm::abs(plane.up) * half.y;
     const Corners covers{glm::max(middle - reach, at.clip.min), glm::min(middle + reach, at.clip.max)};
     if (covers.min.x >= covers.max.x || covers.min.y >= covers.max.y) return;

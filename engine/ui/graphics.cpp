@@ -49,7 +49,7 @@ void Image::SetNativeSize() {
 
 // The largest box of these proportions, in the middle.
 static RectTransform::Corners Fit(const RectTransform::Corners& box, Vec2 size) {
-    const Vec2 space = box.max - box.min, middle = (box.min + box.max) / 2.0f;
+    const Vec2 space = box.max - box.min, middle = box.Middle();
     const Vec2 half = size * std::min(space.x / size.x, space.y / size.y) / 2.0f;
     return {middle - half, middle + half};
 }
@@ -83,7 +83,7 @@ void Image::Paint(CanvasPainter& painter, const Placed& at) const {
     const RectTransform::Corners box = keepsProportions ? Fit(at.box, part.size) : at.box;
     Placed shown = at;
     if (fill != Fill::None) shown.ClipTo({box.min, glm::mix(box.min, box.max, FilledShare())});
-    const Color tint = at.disabled && isIcon ? disabledInk : Mix(Tint({}, color), {}, at.lighter);
+    const Color tint = at.disabled && isIcon ? disabledInk : Mix(OpaqueColor(), {}, at.lighter);
     if (isIcon) painter.DrawIcon(shown, box, sprite.substr(iconFolder.size()), {tint}, flipX);
     else
         painter.DrawPicture(shown, box, *part.texture,
@@ -131,7 +131,7 @@ void Text::Paint(CanvasPainter& painter, const Placed& at) const {
         const Glyphs::Letter& letter = Service<Glyphs>().Find(each.code);
         if (letter.blank) continue;
         painter.DrawLetter(at, each.place, each.size, each.code,
-                           {.color = at.disabled ? disabledInk : each.color.value_or(Tint({}, color)),
+                           {.color = at.disabled ? disabledInk : each.color.value_or(OpaqueColor()),
                             .outline = outline && !at.disabled ? std::min(each.size * outlineShare, widestOutline) : 0,
                             .outlineColor = outlineColor,
                             .bolder = each.size * (letter.font->thicker + (each.bold ? TextLayout::bolder : 0))});

@@ -18,6 +18,8 @@ public:
 
     struct Corners {
         Vec2 min{0, 0}, max{0, 0};
+
+        Vec2 Middle() const { return (min + max) / 2.0f; }
     };
     Corners Box() const { return {-pivot * Size(), (1.0f - pivot) * Size()}; }  // seen from the pivot
     Corners OnCanvas() const;                                                   // canvas units from the lower left

@@ -6,7 +6,7 @@
 Vec3 MiddleOf(const GameObject& object) {
     const auto rect = object.Get<RectTransform>();
     const auto box = rect ? rect->Box() : RectTransform::Corners();
-    return object.transform.ToWorld(Vec3((box.min + box.max) / 2.0f, 0));
+    return object.transform.ToWorld(Vec3(box.Middle(), 0));
 }
 
 void FlyCell(const Row& cell, GameObject& to, float delay, const std::function<void()>& landed) {

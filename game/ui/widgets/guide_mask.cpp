@@ -48,14 +48,11 @@ void GuideMask::Highlight(Ref<GameObject> target) {
         .Callback([this] { hand->SetActive(true); });
 }
 
-static Vec2 MiddleOf(const GameObject& target) {
-    const RectTransform::Corners box = target.Get<RectTransform>()->OnCanvas();
-    return (box.min + box.max) / 2.0f;
-}
+static Vec2 MiddleOnCanvas(const GameObject& target) { return target.Get<RectTransform>()->OnCanvas().Middle(); }
 
 void GuideMask::LateUpdate() {
     if (!currentTarget || !currentTarget->IsActive()) return gameObject.SetActive(false);
-    const Vec2 target = gameObject.Get<RectTransform>()->ToLocal(MiddleOf(*currentTarget));
+    const Vec2 target = gameObject.Get<RectTransform>()->ToLocal(MiddleOnCanvas(*currentTarget));
     const Vec2 away = glm::length(target) > 1 ? -glm::normalize(target) : Vec2(0, 1);  // towards the middle
     hand->transform.localPosition = Vec3(target + away * handDistance, 0);
     hand->transform.localRotation = FromEuler({0, 0, glm::degrees(std::atan2(-away.x, away.y))});
@@ -74,11 +71,11 @@ void GuideMask::PassClick() {
 // A dark disc with a border that is so wide that only the circle is left of it.
 void GuideMask::Paint(CanvasPainter& painter, const Placed& at) const {
     if (!currentTarget) return;
-    const Vec2 middle = at.plane.ToLocal(MiddleOf(*currentTarget));
+    const Vec2 middle = at.plane.ToLocal(MiddleOnCanvas(*currentTarget));
     painter.Draw(at, {middle - everything, middle + everything},
                  {.radius = everything,
                   .top = {0, 0, 0, 0},
                   .bottom = {0, 0, 0, 0},
                   .border = everything - radius,
-                  .borderColor = {color.red, color.green, color.blue}});
+                  .borderColor = OpaqueColor()});
 }

@@ -14,11 +14,10 @@ static void DrawEdge(CanvasPainter& painter, Placed at, Vec2 from, Vec2 to, floa
 }
 
 void PentagonGraphic::Paint(CanvasPainter& painter, const Placed& at) const {
-    const Color filling{color.red, color.green, color.blue};  // `at` knows how much shows
     std::vector<Vec2> places;
     for (const Ref<GameObject>& each : corners) places.push_back(transform.ToLocal(each->transform.Position()));
     for (std::size_t i = 0; i < places.size(); ++i)
-        painter.DrawTriangle(at, {0, 0}, places[i], places[(i + 1) % places.size()], filling);
+        painter.DrawTriangle(at, {0, 0}, places[i], places[(i + 1) % places.size()], OpaqueColor());
     if (border <= 0) return;
     for (std::size_t i = 0; i < places.size(); ++i)
         DrawEdge(painter, at, places[i], places[(i + 1) % places.size()], border, borderColor);

@@ -38,11 +38,10 @@ TextUnderline::TextUnderline() {
 
 void TextUnderline::Paint(CanvasPainter& painter, const Placed& at) const {
     const auto text = gameObject.Get<Text>();
-    const Color own{color.red, color.green, color.blue};  // `at` knows how much shows
     Placed faded = at;
     faded.alpha *= strength;
     for (const Box& each : BoxesOf(*text, 0, text->text.size()))
-        DrawLine(painter, faded, each, kind, usesTextColor ? text->color : own);
+        DrawLine(painter, faded, each, kind, usesTextColor ? text->color : OpaqueColor());
 }
 
 LinkText::LinkText() {
@@ -90,5 +89,5 @@ void LinkText::Tap(Vec2 place) {
 
 void LinkText::Paint(CanvasPainter& painter, const Placed& at) const {
     for (const Link& link : Links())
-        for (const Box& each : link.boxes) DrawLine(painter, at, each, TextLine::Below, color);
+        for (const Box& each : link.boxes) DrawLine(painter, at, each, TextLine::Below, OpaqueColor());
 }
