@@ -72,7 +72,7 @@ bool GameDataManager::BuyRecord(int hero) {
 void GameDataManager::OpenRecordPanel(int hero, std::function<void()> bought) {
     const int price = GetRecordPrice(hero);
     if (price <= 0) return;
-    const std::string question = fmt::format(fmt::runtime(Localization::Get(Texts::buyHeroBody)), price);
+    const std::string question = Localization::Fill(Texts::buyHeroBody, price);
     auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
     const auto buy = [&box, hero, bought = std::move(bought)] {
         box.Close();

@@ -10,10 +10,6 @@
 #include "game/run/level_controller.h"
 #include "game/screens/names.h"
 
-static std::string Fill(const char* text, int number) {
-    return fmt::format(fmt::runtime(Localization::Get(text)), number);
-}
-
 void BattleHud::Awake() {
     EventBus::Listen(this, Events::heroProgress, [this] { RefreshExperience(); });
     EventBus::Listen(this, Events::bossHealth, [this] { RefreshBoss(); });
@@ -44,7 +40,7 @@ void BattleHud::ShowHealth() {
 void BattleHud::ShowRoom() {
     const LevelController& run = LevelController::get_Instance();
     if (std::exchange(shownRoom, run.GetLevel()) == run.GetLevel()) return;
-    roomText->text = Fill(Texts::room, shownRoom + 1);
+    roomText->text = Localization::Fill(Texts::room, shownRoom + 1);
     const LevelRow* chapter = DataTable<LevelRow>::Get(run.chapterId);
     roomBar->gameObject.SetActive(chapter && run.mode != Mode::Endless);
     if (chapter) roomBar->max = static_cast<float>(chapter->stageCount);
@@ -63,7 +59,8 @@ void BattleHud::RefreshExperience() {
     const bool isHighest = LevelController::get_Instance().mode != Mode::Endless && hero.runLevel > hero.levelCap;
     expBar->max = hero.expNeeded;
     expBar->value = isHighest ? 0 : hero.exp;
-    levelText->text = isHighest ? Localization::Get(Texts::highestLevel) : Fill(Texts::level, hero.runLevel);
+    levelText->text =
+        isHighest ? Localization::Get(Texts::highestLevel) : Localization::Fill(Texts::level, hero.runLevel);
 }
 
 void BattleHud::ShowExpBar() {

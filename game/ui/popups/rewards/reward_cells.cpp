@@ -8,11 +8,6 @@
 #include "game/progress/names.h"
 #include "game/progress/reward_grant.h"
 
-template <class... Values>
-static std::string Filled(const std::string& key, const Values&... values) {
-    return fmt::format(fmt::runtime(Localization::Get(key)), values...);
-}
-
 static std::string TextOf(const char* key, int id) { return Localization::Get(fmt::format(fmt::runtime(key), id)); }
 
 static RewardCell Token(const std::string& key) {
@@ -29,8 +24,8 @@ RewardCell AbilityCell(int id) {
     RewardCell cell = Token(fmt::format("ability_{}", id));
     const AbilityRow* row = DataTable<AbilityRow>::Get(id);
     const AbilityRow& ability = row ? *row : AbilityRow();
-    cell.about = Filled(fmt::format("ability_text_{}", id),
-                        ability.value != 0 ? PercentText(ability.value) : NumberText(ability.intValue));
+    cell.about = Localization::Fill(fmt::format("ability_text_{}", id),
+                                    ability.value != 0 ? PercentText(ability.value) : NumberText(ability.intValue));
     return cell;
 }
 
@@ -38,8 +33,9 @@ RewardCell SkillCell(int id) {
     RewardCell cell = Token(fmt::format("skill_{}", id));
     const SkillRow* row = DataTable<SkillRow>::Get(id);
     const SkillRow& skill = row ? *row : SkillRow();
-    cell.about = Filled(fmt::format("skill_text_{}", id), PercentText(skill.factor), PercentText(skill.stackFactor),
-                        NumberText(skill.amount), NumberText(skill.duration));
+    cell.about =
+        Localization::Fill(fmt::format("skill_text_{}", id), PercentText(skill.factor), PercentText(skill.stackFactor),
+                           NumberText(skill.amount), NumberText(skill.duration));
     return cell;
 }
 
@@ -84,7 +80,7 @@ RewardCell GearCell(const EquipRow& row, int count, const EquipItem* piece) {
     static constexpr const char* numerals[] = {"I", "II", "III", "IV", "V"};
     const int slot = static_cast<int>(row.slot), tier = std::clamp(row.tierLevel / 10, 0, 4);
     RewardCell cell = GearLook(row.quality, slot);
-    cell.name = Filled(fmt::format("gear_{}", 10 * (row.quality - 1) + slot), numerals[tier]);
+    cell.name = Localization::Fill(fmt::format("gear_{}", 10 * (row.quality - 1) + slot), numerals[tier]);
     for (int i = 0; i <= tier; ++i) cell.tier += "•";
     if (count > 1) cell.label = NumberText(count);
     const auto sample = piece ? nullptr : EquipData::CreateItem(row.type, row.quality, true, row.tierLevel);
@@ -95,11 +91,11 @@ RewardCell GearCell(const EquipRow& row, int count, const EquipItem* piece) {
 static RewardCell BundleCell(const EquipData::Pieces& pieces) {
     RewardCell cell = GearLook(std::max(pieces.quality, 1), pieces.slot);
     if (pieces.quality > 0) {
-        cell.name = Filled("reward_gear", cell.label);
-        cell.about = Filled("reward_gear_text", cell.label);
+        cell.name = Localization::Fill("reward_gear", cell.label);
+        cell.about = Localization::Fill("reward_gear_text", cell.label);
     } else {
-        cell.name = Filled("reward_gear_tier", pieces.tier);
-        cell.about = Filled("reward_gear_tier_text", pieces.tier);
+        cell.name = Localization::Fill("reward_gear_tier", pieces.tier);
+        cell.about = Localization::Fill("reward_gear_tier_text", pieces.tier);
         cell.quality = 0;
         cell.ground = "tile_0";
     }
@@ -113,8 +109,8 @@ static RewardCell PrivilegeCell(const RewardEntry& reward) {
     cell.item = 0;
     if (const int hero = HeroOf(reward)) {
         const std::string name = TextOf("hero_{}", hero);
-        cell.name = Filled("privilege_hero", name);
-        cell.about = Filled("privilege_hero_text", name);
+        cell.name = Localization::Fill("privilege_hero", name);
+        cell.about = Localization::Fill("privilege_hero_text", name);
         cell.label.clear();
         cell.count = 0;
     } else {
