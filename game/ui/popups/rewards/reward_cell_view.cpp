@@ -19,16 +19,16 @@ void RewardCellView::OnInfoClick() {
 // A long list may have scrolled it away.
 static bool IsInView(const GameObject& cell) {
     const auto list = cell.GetInParents<Mask>();
-    const RectTransform::Corners box = cell.Get<RectTransform>()->OnCanvas();
-    return !list || list->gameObject.Get<RectTransform>()->Contains((box.min + box.max) / 2.0f);
+    const Vec2 middle = cell.Get<RectTransform>()->OnCanvas().Middle();
+    return !list || list->gameObject.Get<RectTransform>()->Contains(middle);
 }
 
 void RewardCellView::FlyHome(float delay) {
     const RewardCell* shown = Shown();
-    const Ref<RewardTarget> target = shown ? RewardTarget::For(shown->item) : nullptr;
-    if (!target) return;
+    if (!shown) return;
     if (shown->item) return FlyReward::Show(shown->item, shown->count, gameObject);
-    if (!IsInView(gameObject)) return;
+    const Ref<RewardTarget> target = RewardTarget::For(0);
+    if (!target || !IsInView(gameObject)) return;
     SoundManager::PlaySound(Sounds::flight);
     FlyCell(*gameObject.GetInParents<Row>(), target->gameObject, delay, [target] {
         if (target) target->Greet(0);
