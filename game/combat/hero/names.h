@@ -38,6 +38,7 @@ namespace Skills {
 constexpr int mood = 101;  // more attack above half health, less below
 constexpr int survival = 103;
 constexpr int block = 104;
+constexpr int curseBreaker = 115;
 constexpr int sureCrits = 116;  // of the first shots of a room
 constexpr int critEverySixth = 118;
 constexpr int stumbling = 502;

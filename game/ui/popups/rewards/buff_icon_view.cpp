@@ -42,14 +42,12 @@ void BuffIconView::Pulse() {
         .Callback([this] { Refresh(); });  // that may have been its last
 }
 
-static constexpr int curseBreaker = 115;
-
 void BuffIconView::Refresh() {
     const auto hero = GameRoot::get_Instance().hero;
     const bool isHeld = iconKind == Kind::Item ? ItemEffects::HasItem(itemId) : PlayerSkillSet::HasPositive(skillId);
     bool isSpent = false, isGone = false;
     if (itemId == Abilities::spareLife) isSpent = isGone = !isHeld;
-    if (skillId == Skills::survival || skillId == curseBreaker) isGone = !isHeld;
+    if (skillId == Skills::survival || skillId == Skills::curseBreaker) isGone = !isHeld;
     if (skillId == Skills::block) isSpent = hero && hero->blockCharges <= 0;
     if (skillId == Skills::sureCrits) {
         isGone = !isHeld;
