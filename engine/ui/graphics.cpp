@@ -112,9 +112,20 @@ const TextLayout& Text::Layout() const {
     return *layout;
 }
 
-Vec2 Text::PreferredSize() const {
-    const float width = gameObject.Get<RectTransform>()->Size().x;
-    return {TextLayout(*this, size, 0).size.x, TextLayout(*this, size, wraps ? width : 0).size.y};
+struct Text::Measured {
+    std::tuple<std::string, float, float, float> values;
+    Vec2 size;
+};
+
+Vec2 Text::PreferredSize() const {  // layouts ask in every frame
+    const float width = wraps ? gameObject.Get<RectTransform>()->Size().x : 0;
+    const auto now = std::tie(text, size, spacing, width);
+    if (!measured || measured->values != now) {
+        Vec2 needed = TextLayout(*this, size, 0).size;
+        if (width > 0) needed.y = TextLayout(*this, size, width).size.y;
+        measured = std::make_shared<Measured>(now, needed);
+    }
+    return measured->size;
 }
 
 std::vector<Text::Character> Text::Characters() const {

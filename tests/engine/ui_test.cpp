@@ -85,6 +85,21 @@ TEST_F(UiTest, TextsBreakShrinkAndKnowTheirLetters) {
     EXPECT_NEAR(text.Characters().back().max.x, 100, 0.01f);
 }
 
+TEST_F(UiTest, ATextNeedsAsMuchRoomAsItHasToSayNow) {
+    Text& text = *Show(R"({ "Text": { "Text": { "text": "Mossy" } } })").GetInChildren<Text>();
+    const std::function<void()> changes[] = {[&] { text.text = "Mossy Crossing at night"; }, [&] { text.size = 40; },
+                                             [&] { text.spacing = 2; },
+                                             [&] {
+                                                 text.gameObject.Get<RectTransform>()->SetSize({150, 50});
+                                             },
+                                             [&] { text.wraps = false; }};
+    for (const auto& change : changes) {
+        const Vec2 before = text.PreferredSize();
+        change();
+        EXPECT_NE(text.PreferredSize(), before) << &change - changes;
+    }
+}
+
 TEST_F(UiTest, SpacedLettersStayWhereTheyAreAligned) {
     Text& text = *Show(R"({ "Text": { "Text": { "text": "abc" } } })").GetInChildren<Text>();
     const struct {
