@@ -101,7 +101,7 @@ void FanShot(Monster& monster, const std::vector<float>& angles) {
 void ShootAtHero(Monster& monster, int count) {
     for (int i = 0; i < count; ++i) {
         Monster::Aim aim = AimOf(monster, 0, 1);
-        if (i > 0) aim.target = monster.PickMovePoint(2);
+        if (i > 0) aim.target = monster.PickMovePoint(MonsterClass::Flyer);
         monster.Shoot(monster.bulletPrefab, aim);
     }
 }

@@ -59,10 +59,10 @@ void Monster::TakeStrength() {
 }
 
 void Monster::TakeMover() {
-    if (Class() == 1) {
+    if (Class() == MonsterClass::Walker) {
         gameObject.layer = Layers::walker;
         mover = gameObject.Add<NavAgentMover>();
-    } else if (Class() == 2) {
+    } else if (Class() == MonsterClass::Flyer) {
         gameObject.layer = Layers::flyer;
         mover = gameObject.Add<TargetMover>();
     } else {

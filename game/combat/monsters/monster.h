@@ -63,7 +63,7 @@ public:
 
     void InitFromRow(const MonsterRow& newRow);
     void Start() override;
-    int Class() const { return row ? row->monsterClass : 1; }
+    MonsterClass Class() const { return row ? row->monsterClass : MonsterClass::Walker; }
     bool IsBoss() const override { return row && row->rank == Rank::Boss; }
 
     Ref<PlayerController> GetHero() const;
@@ -77,7 +77,8 @@ public:
     void StopActions();
     void ChooseNextAction();
     void AttackStep();
-    Vec3 PickMovePoint(int monsterClass) const;  // walkers choose from the whole board, flyers from what is near
+    Vec3 PickMovePoint(
+        MonsterClass monsterClass) const;  // walkers choose from the whole board, flyers from what is near
     Vec3 PickMovePoint() const { return PickMovePoint(Class()); }
     void InvokeSkillEvent(int index);  // below 0: none
 

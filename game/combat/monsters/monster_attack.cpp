@@ -61,11 +61,11 @@ void Monster::InvokeSkillEvent(int index) {
     if (index >= 0) skillEvents.at(index).Send();
 }
 
-Vec3 Monster::PickMovePoint(int monsterClass) const {
+Vec3 Monster::PickMovePoint(MonsterClass monsterClass) const {
     const BoardBuilder& board = BoardBuilder::get_Instance();
     const auto cell = board.CellAt(transform.Position());
     if (!cell) return Vec3(0);
-    const auto cells = board.CellsInRange(*cell, monsterClass == 2 ? nearCells : board.rows);
+    const auto cells = board.CellsInRange(*cell, monsterClass == MonsterClass::Flyer ? nearCells : board.rows);
     return cells.empty() ? Vec3(0) : BoardBuilder::CellToWorld(Service<Random>().Pick(cells));
 }
 

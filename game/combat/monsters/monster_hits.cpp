@@ -24,8 +24,8 @@ constexpr float freshTime = 0.1f;  // in which nothing hurts it
 
 int Monster::TakeHit(DamageInfo damage, bool markNumber) {
     if (dead || GameTime() - startTime < freshTime) return 0;
-    if (Class() == 1) damage.amount += damage.bonusVsKind1;
-    if (Class() == 2) damage.amount += damage.bonusVsKind2;
+    if (Class() == MonsterClass::Walker) damage.amount += damage.bonusVsKind1;
+    if (Class() == MonsterClass::Flyer) damage.amount += damage.bonusVsKind2;
     if (IsBoss()) {
         if (PlayerSkillSet::Has(Skills::bossHunter)) damage.amount += damage.bonusVsBoss;
         if (GetHero()) damage.amount = RoundToInt(GetHero()->stats.stat13 * damage.amount);
@@ -77,7 +77,8 @@ void Monster::RollExecute(DamageInfo& damage) {
 
 void Monster::PlayHitReaction() {
     constexpr int top = 1;  // the animator's layer
-    if (animator && animator->State(top).empty()) animator->Play(row->hitReaction == 1 ? States::shaken : States::hit);
+    if (animator && animator->State(top).empty())
+        animator->Play(row->hitReaction == HitReaction::Shaken ? States::shaken : States::hit);
 }
 
 void Monster::SetSlowed(bool slowed) {
@@ -162,7 +163,7 @@ void Monster::StrikeLightning(const DamageInfo& hit, float radius) {
 
 void Monster::ComputeEffectAnchors() {
     Unit::ComputeEffectAnchors();
-    if (Class() != 2) return;
+    if (Class() != MonsterClass::Flyer) return;
     anchors.top.y += 1;
     hpBar->transform.localPosition = anchors.top;
 }

@@ -5,6 +5,9 @@
 
 enum class Rank { Common = 1, Tough, Boss, Elite };
 
+enum class MonsterClass { Walker = 1, Flyer };
+enum class HitReaction { Shaken = 1, Squashed };
+
 // A kind of monster: tables/monsters.json. The lists of skills go together: entry i of each is about skill i.
 struct MonsterRow : ConfigRow {
     int modelId = 0;  // its prefab's number
@@ -12,10 +15,10 @@ struct MonsterRow : ConfigRow {
     float size = 1;   // of the figure
 
     Rank rank = Rank::Common;
-    int monsterClass = 1;  // 1 walks, 2 flies
+    MonsterClass monsterClass = MonsterClass::Walker;
     int showBossBar = 0;
     HitFx hitFxId = HitFx::Wood;  // what it looks and sounds like when it is hit
-    int hitReaction = 2;          // 1 shakes, 2 is squashed
+    HitReaction hitReaction = HitReaction::Squashed;
 
     int hp = 1;
     int attack = 1;

@@ -45,7 +45,8 @@ MonsterState MonsterStateTimer::DrawNext() const {
 }
 
 static bool IsAboveObstacle(const Monster& monster) {
-    return monster.Class() == 2 && GroundProbe::GroundKind(monster.transform.Position()) == Ground::Obstacle;
+    return monster.Class() == MonsterClass::Flyer &&
+           GroundProbe::GroundKind(monster.transform.Position()) == Ground::Obstacle;
 }
 
 void MonsterStateTimer::Update() {
