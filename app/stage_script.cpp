@@ -5,10 +5,13 @@
 #include "engine/scene/prefab.h"
 #include "engine/system/input.h"
 #include "engine/ui/ui.h"
+#include "game/combat/hero/player_controller.h"
 #include "game/combat/units/entity_list.h"
+#include "game/level/try_out.h"
 #include "game/run/board_builder.h"
 #include "game/screens/gallery.h"
 
+#include <fmt/format.h>
 #include <glm/common.hpp>
 
 #include <iostream>
@@ -20,6 +23,8 @@
 //     drag 360 500 0.3             moves the pressed finger there, in 0.3 s
 //     key Escape                   also hold and let
 //     spawn prefabs/x.json 0 0 5   at the origin if it says no place; what belongs on a canvas gets there
+//     hero 3                       plays instead of the scene's; before any time has passed
+//     monster 6                    the same, for the one of scenes/designer.json
 //     monster 6 0 12               one of that kind joins the fight at x 0, z 12
 //     panel Gift                   opens it, filled with the example beside its prefab
 //     set hero { "Figure": { "recipe": "owl" } }   whatever a prefab can say
@@ -43,8 +48,9 @@ public:
     }
     template <class T>
     T Next(T otherwise) {
-        return (text >> std::ws).eof() ? otherwise : Next<T>();
+        return AreOver() ? otherwise : Next<T>();
     }
+    bool AreOver() { return (text >> std::ws).eof(); }
     std::string Rest() {
         text >> std::ws;
         return {std::istreambuf_iterator<char>(text), {}};
@@ -92,8 +98,16 @@ static void SpawnIt(Stage&, Words& words) {
     object.transform.localPosition += Vec3(x, y, words.Next(0.0f));
 }
 
+static void ChooseHero(Stage&, Words& words) {
+    ApplyPrefab(Hero().gameObject, fmt::format("prefabs/heroes/{}.json", words.Next<int>()));
+}
+
 static void AddMonster(Stage&, Words& words) {
     const int id = words.Next<int>();
+    if (words.AreOver()) {
+        Scene::Find<TryOut>()->monster = id;
+        return;
+    }
     const float x = words.Next();
     EntityList::get_Instance().Spawn(id, {x, 0, words.Next() / BoardBuilder::depthScale});
 }
@@ -164,6 +178,7 @@ void Stage::Play(const std::string& script) {
              Key(stage, key, false);
          }},
         {"spawn", SpawnIt},
+        {"hero", ChooseHero},
         {"monster", AddMonster},
         {"set", Set},
         {"panel", [](Stage&, Words& words) { OpenExample(Value(words.Rest()).As<PanelId>()); }},

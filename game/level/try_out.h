@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "game/run/run_rows.h"
+
+// The designers' room: a hero meets a monster, and as soon as one fight is won, the next begins.
+class TryOut : public Component {
+public:
+    int hero = 2;     // his number in tables/heroes.json
+    int monster = 1;  // its row in tables/monsters.json
+
+    void Awake() override;
+    void Start() override { Begin(); }
+    void Update() override;
+
+private:
+    void Begin();
+
+    RoomConfig room;
+    float rest = 0;  // seconds since the last one won
+};

@@ -1,0 +1,22 @@
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/monster.h"
+#include "game/combat/units/entity_list.h"
+#include "game/run/level_controller.h"
+#include "tests/test_world.h"
+
+TEST(TryOutTest, TheChosenTwoMeetAgainAndAgain) {
+    TestWorld world("scenes/designer.json");
+    world.Play("hero 3; monster 5; run 1");
+    EXPECT_EQ(Hero().heroKind, 3);
+    EXPECT_EQ(Hero().bulletPrefab, "hero bomb");
+    for (int fight = 0; fight < 2; ++fight) {
+        const auto& monsters = EntityList::get_Instance().units;
+        ASSERT_EQ(monsters.size(), 1u);
+        EXPECT_EQ(dynamic_cast<const Monster&>(*monsters[0]).row->id, 5);
+        world.Run(2s);  // fresh monsters cannot be hurt
+        monsters[0]->TakeHit({.lethal = true});
+        world.Run(1s);
+        EXPECT_TRUE(LevelController::get_Instance().roomFinished);
+        world.Run(4s);
+    }
+}
