@@ -10,6 +10,7 @@ constexpr int touchGuard = 21, shotGuard = 22;
 constexpr int spareLife = 501;
 constexpr int overObstacles = 502, overWater = 503;
 constexpr int healing = 507;
+constexpr int landingBlast = 1005;   // value: factor of its damage, once for each copy
 constexpr int strongThird = 1013;    // of every three shots, one is stronger
 constexpr int slowSwings = 1018;     // stronger, but 0.2 s later
 constexpr int steadyFire = 2013;     // standing: ever quicker and weaker
@@ -57,6 +58,7 @@ constexpr auto specialShot = "special spark";
 constexpr auto followUpShot = "follow-up";
 constexpr auto swing = "swing/{}_{}";  // hero and number of the attack
 constexpr auto levelUp = "level up";
+constexpr auto landingArea = "landing area", landingSpark = "landing spark";
 }
 
 namespace Parts {

@@ -1,3 +1,4 @@
+#include "game/combat/hero/area_damage.h"
 #include "game/combat/hero/hero_driver.h"
 #include "game/combat/hero/hero_shot.h"
 #include "game/combat/hero/player_controller.h"
@@ -15,5 +16,6 @@ void RegisterHero(Types& types) {
     types.Add<HeroAttacks>().Fields<&HeroAttacks::attackIndexById>();
     types.Add<HeroDriver>();
     types.Add<HeroShot, ProjectileBase>();
+    types.Add<AreaDamage>().Fields<&AreaDamage::lifetime, &AreaDamage::radius>();
     types.Add<LevelUpRow>().Fields<&LevelUpRow::expNeeded>();
 }

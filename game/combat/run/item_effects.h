@@ -39,6 +39,7 @@ public:
     std::vector<ShotVariant> shotVariants;  // in the order of their gain
     float bonus3008 = 0;                    // bombs split: share of the damage of each piece
     int count3007 = 0;                      // further targets of hero 3
+    float volleyBonus = 0;                  // share of the damage that a sweep deals
 
     // Added to the hero's numbers.
     float maxHpFactor = 1;
@@ -55,7 +56,8 @@ public:
     float damageReductionBonus = 0, reflectBonus = 0, dodgeBonus = 0;
     float lifesteal = 0;
     int bonus2018 = 0;  // speed
-    int bonus12 = 0;    // directions of the shots that fly from a dead monster
+    int bonus12 = 0;    // directions of the shots that fly from a dead monster,
+    int bonus1005 = 0;  // and from a landing
     int bonus21 = 0, bonus22 = 0;
     int count501 = 0;  // spare lives
 
