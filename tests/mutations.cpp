@@ -32,6 +32,13 @@ struct ThingRow : ConfigRow {
     std::vector<Thing> things;
 };
 
+struct TemporaryFolder {
+    std::string path = "/dev/shm/mutations-XXXXXX";
+
+    TemporaryFolder() { mkdtemp(path.data()); }
+    ~TemporaryFolder() { std::filesystem::remove_all(path); }
+};
+
 class Mutations : public testing::Test {
 protected:
     Mutations() {
@@ -59,15 +66,14 @@ protected:
         return bytes;
     }
 
+    const TemporaryFolder folder;  // the save writes into it until its end
     Services services;
     std::mt19937 random{static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())};
 };
 }
 
 TEST_F(Mutations, OfSaves) {
-    std::string folder = "/dev/shm/mutations-XXXXXX";
-    ASSERT_TRUE(mkdtemp(folder.data()));
-    services.Add<SaveStore>(folder + "/save");
+    services.Add<SaveStore>(folder.path + "/save");
     OrderedMap<std::string, std::vector<int>> map;
     map["one"] = {1, 2}, map["two"];
     const auto saveAll = [&] {
@@ -93,14 +99,13 @@ TEST_F(Mutations, OfSaves) {
         for (const char* key : {"list", "map", "set", "number", "numbers"})
             SaveStore::WriteBytes(key, Mutate(SaveStore::ReadBytes(key).value()));
         loadAll();
-        for (const std::filesystem::path& file : std::filesystem::directory_iterator(folder + "/save"))
+        for (const std::filesystem::path& file : std::filesystem::directory_iterator(folder.path + "/save"))
             if (const auto content = ReadFile(file)) std::ofstream(file) << Mutate(*content);
         SaveStore::LoadIndex();
         loadAll();
     }
     SaveStore::WriteBytes("list", R"({"items":)" + std::string(1 << 20, '['));
     EXPECT_FALSE(SaveStore::TryLoad<std::vector<Thing>>("list"));
-    std::filesystem::remove_all(folder);
 }
 
 TEST_F(Mutations, OfTables) {

@@ -20,16 +20,20 @@ public:
 
     void Write(const std::string& name, std::string_view content);  // throws when it can't; then all is as it was
     void Settle(const std::string& name);                           // brings what a killed game left onto the disk
-    void Remove(const std::string& name);
+    void Remove(const std::string& name);                           // not listed any more; reading it makes no sense
     std::map<std::string, bool> List();  // all names, however many versions there are, and whether one is fresh
 
 private:
+    using Names = std::set<std::string>;
+    void Place(const std::string& name, std::string_view content, Names& task);
+    void Add(const std::string& name, Names& task);
     void Run(std::stop_token stop);
     void BringToDisk(const std::string& name);
+    void Delete(const std::string& name) const;
 
     const std::string folder;
     std::mutex mutex;  // while files change places
     std::condition_variable_any wake;
-    std::set<std::string> names;  // of fresh files
-    std::jthread thread;          // runs from the first file on; all of them are in place when it ends
+    Names written, removed;  // tasks of the thread
+    std::jthread thread;     // runs from the first file on; all of them are in place when it ends
 };

@@ -18,10 +18,21 @@ extern "C" int fsync(int file) {
     return static_cast<int>(syscall(SYS_fsync, file));
 }
 
-TEST(DiskWriter, SyncsWhatChangesMeanwhileAgain) {
+namespace {
+class DiskWriterTest : public testing::Test {
+protected:
+    DiskWriterTest() { mkdtemp(folder.data()); }
+    ~DiskWriterTest() override {
+        onSync = nullptr;
+        std::filesystem::remove_all(folder);
+    }
+
     std::string folder = "/dev/shm/disk-writer-XXXXXX";
-    ASSERT_TRUE(mkdtemp(folder.data()));
     std::string synced;
+};
+}  // namespace
+
+TEST_F(DiskWriterTest, SyncsWhatChangesMeanwhileAgain) {
     {
         DiskWriter writer(folder);
         onSync = [&](const std::string& content) {
@@ -30,8 +41,25 @@ TEST(DiskWriter, SyncsWhatChangesMeanwhileAgain) {
         };
         writer.Write("file", "first");
     }
-    onSync = nullptr;
     EXPECT_EQ(synced, "first second ");
     EXPECT_EQ(ReadFile(folder + "/file"), "second");
-    std::filesystem::remove_all(folder);
+}
+
+TEST_F(DiskWriterTest, DeletesOnlyWhenWhatWasWrittenBeforeIsOnTheDisk) {
+    { DiskWriter(folder).Write("old", "two"); }
+    {
+        DiskWriter writer(folder);
+        onSync = [&](const std::string& content) {
+            synced += content + (ReadFile(folder + "/old") ? " before " : " too late ");
+            if (content == "one") writer.Write("merged", "more");
+        };
+        writer.Write("merged", "one");
+        writer.Remove("old");
+        EXPECT_FALSE(writer.List().contains("old"));
+        std::filesystem::copy(folder, folder + "/killed");  // as a killed game leaves it
+        EXPECT_FALSE(DiskWriter(folder + "/killed").List().contains("old"));
+    }
+    EXPECT_EQ(synced, "one before more before ");
+    EXPECT_TRUE(std::filesystem::exists(folder + "/merged"));
+    EXPECT_FALSE(std::filesystem::exists(folder + "/old") || std::filesystem::exists(folder + "/old.new"));
 }
