@@ -50,6 +50,6 @@ void StartData(Services& services) {
     services.Add<Localization>().SetUp(Application::Language());
     services.Start(&RegenResourceRegistry::SetUp);
     services.Start(&SettingsValues::SetUp);
-    services.Start(&GameProgress::Reload);
+    services.Add<GameProgress>();
     services.Add<RemoteConfig>();
 }

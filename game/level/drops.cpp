@@ -9,7 +9,6 @@
 #include "game/progress/config_table_loader.h"
 #include "game/progress/equip_data.h"
 #include "game/run/board_builder.h"
-#include "game/save/save_store.h"
 
 // Loot leaps out of whoever leaves it, one piece after the other.
 
@@ -27,13 +26,13 @@ static void Note(LevelController& controller, DropPickup& pickup) {
     HeroExperience& counts = Hero().experience;
     switch (pickup.kind) {
         case DropKind::Coin: controller.roomDrops.push_back(pickup); break;
-        case DropKind::Item: SaveStore::Save(SaveKeys::runItemDrops, ++controller.itemDropCount); break;
+        case DropKind::Item: ++controller.itemDropCount; break;
         case DropKind::Equipment:
-            SaveStore::Save(SaveKeys::runEquipmentDrops, ++controller.equipDropCount);
-            if (!pickup.waitForMagnet) DropPickup::KeepEquipment(pickup.equipment);
+            ++controller.equipDropCount;
+            if (!pickup.waitForMagnet) Hero().equipmentPickups.push_back(pickup.equipment);
             break;
-        case DropKind::CounterA: SaveStore::Save(SaveKeys::runCounterA, ++counts.kind6Drops); break;
-        case DropKind::CounterB: SaveStore::Save(SaveKeys::runCounterB, ++counts.kind7Drops); break;
+        case DropKind::CounterA: ++counts.kind6Drops; break;
+        case DropKind::CounterB: ++counts.kind7Drops; break;
         default: break;
     }
 }

@@ -52,13 +52,25 @@ void LevelController::StartLevel(int chapter) {
     NextRoom();
 }
 
+void LevelController::LoadProgress() {
+    currentRoom = DataTable<RoomConfig>::Get(roomId);
+    if (currentRoom) EnterRoom(false);
+    else NextRoom();
+}
+
 void LevelController::NextRoom() {
+    lastRoom = *this;
+    ++level;
+    ChooseRoom();
+    roomId = currentRoom->id;
+    EnterRoom(true);
+}
+
+void LevelController::EnterRoom(bool newEntry) {
     GameRoot& root = GameRoot::get_Instance();
     if (root.levelObject) root.levelObject->gameObject.DestroyNow();
     EntityList::get_Instance().units.clear();
-    ++level;
-    ChooseRoom();
-    roomFinished = false;
+    roomFinished = !newEntry || !currentRoom->HasFight();
     roomDrops.clear();
     if (currentRoom->HasFight())
         roomCoins = ((7 - std::min(6, level / 10)) * 5 + Service<Random>().Range(0, 11)) * (IsBossRoom() ? 2 : 1);
@@ -67,7 +79,7 @@ void LevelController::NextRoom() {
     hero.pickupMagnet = false;
     hero.transform.SetPosition(BoardBuilder::CellToWorld({1, BoardBuilder::columns / 2}));
     root.levelObject = Spawn(fmt::format(Prefabs::room, currentRoom->prefabNumber)).Get<BoardBuilder>();
-    root.levelObject->Setup(*currentRoom, true);
+    root.levelObject->Setup(*currentRoom, newEntry);
     const std::string& theme = root.levelObject->gameObject.Get<Room>()->theme;
     SoundManager::SetMusicClip(IsBossRoom() ? Sounds::bossMusic : fmt::format(Sounds::music, theme));
 }

@@ -2,8 +2,8 @@
 
 #include "engine/base/services.h"
 #include "engine/scene/transform.h"
-#include "game/run/heroes_and_modes.h"
 #include "game/run/run_rows.h"
+#include "game/run/run_state.h"
 
 class DropPickup;
 class GameObject;
@@ -13,31 +13,17 @@ enum class DropKind { Coin = 1, Health, Gem, Item, Equipment, CounterA, CounterB
 
 // The run, room by room. Everybody reads its state, and monsters leave it their loot; so it is declared down here,
 // while what it does stands in game/level.
-class LevelController {
+class LevelController : public RunState {
 public:
     static LevelController& get_Instance() { return Service<LevelController>(); }
     void SetUp();  // after Physics and the tables
 
-    Mode mode = Mode::Adventure;
-    int chapterId = 1;
-    int level = -1;  // number of the room in the run, from 0; -1 before the first
     const RoomConfig* currentRoom = nullptr;
-    std::vector<int> offers;  // ids of the room modifiers in force
-
-    bool roomFinished = false;
-    bool roomCleared = false;  // and left through its exit
-
-    // What the run has drawn so far, so that it does not come again too soon.
-    std::vector<int> visitedRooms, recentBosses;
-    std::vector<int> chapterSequence;  // of endless play,
-    int roomsPerChapter = 0;           // which changes the chapter after so many rooms
-
-    int roomExperience = 0;                     // for clearing this room
-    int roomCoins = 0;                          // the same, before the hero's factor
-    int runValue = 0;                           // what special rooms have added to the hero's health
-    int itemDropCount = 0, equipDropCount = 0;  // in this run
-    int itemDropCap = 0, equipDropCap = 0;      // in endless play, instead of the chapter's
-    std::vector<Ref<DropPickup>> roomDrops;     // coins that still lie on the floor
+    RunState lastRoom;  // as it was when the hero left it: a restart in the middle of a fight leads back there
+    int roomExperience = 0;                  // for clearing this room
+    int roomCoins = 0;                       // the same, before the hero's factor
+    int itemDropCap = 0, equipDropCap = 0;   // in endless play, instead of the chapter's
+    std::vector<Ref<DropPickup>> roomDrops;  // coins that still lie on the floor
 
     int GetLevel() const { return level; }
     bool IsBossRoom() const { return currentRoom && currentRoom->kind == RoomKind::Boss; }
@@ -53,7 +39,8 @@ public:
     void SpawnDrops(const GameObject& origin, const Drops& drops);  // and, with the last monster, clears the room
     static Vec3 RandomDropPoint(const GameObject& origin);          // a free place beside it
 
-    void StartLevel(int chapter);
+    void StartLevel(int chapter);  // a new run
+    void LoadProgress();           // back to where the saved one stood
     void NextRoom();
     void SpawnRoomMonsters();
     void OnRoomCleared();
@@ -65,5 +52,6 @@ public:
 
 private:
     void ChooseRoom();
+    void EnterRoom(bool newEntry);  // false: it is cleared already
     void AnnounceBosses();
 };

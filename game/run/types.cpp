@@ -5,6 +5,10 @@
 #include "game/run/run_rows.h"
 
 void RegisterRun(Types& types) {
+    types.Add<RunState>()
+        .Saved<&RunState::mode, &RunState::chapterId, &RunState::level, &RunState::roomId, &RunState::roomFinished>()
+        .Saved<&RunState::offers, &RunState::visitedRooms, &RunState::recentBosses, &RunState::chapterSequence>()
+        .Saved<&RunState::runValue, &RunState::itemDropCount, &RunState::equipDropCount>();
     types.Add<BoardBuilder>()
         .Fields<&BoardBuilder::map, &BoardBuilder::layouts, &BoardBuilder::obstacles, &BoardBuilder::themeObstacles>();
     types.Add<RoomConfig>()

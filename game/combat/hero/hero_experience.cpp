@@ -7,7 +7,6 @@
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/names.h"
 #include "game/core/sound_manager.h"
-#include "game/data/player/game_progress.h"
 #include "game/framework/event_bus.h"
 #include "game/run/level_controller.h"
 
@@ -20,10 +19,6 @@ void HeroExperience::AddExperience(int coins, float amount) {
     if (level.mode == Mode::Endless) levelCap = runLevel + 10;
     runCoins += coins != 0 ? coins : RoundToInt(hero.stats.coinFactor * level.roomCoins);
     if (levelUpPending && shownLevel < runLevel) PlayLevelUp();
-
-    GameProgress::SetInt(SaveKeys::coins, runCoins);
-    GameProgress::SetInt(SaveKeys::experience, static_cast<int>(exp));
-    GameProgress::SetInt(SaveKeys::level, runLevel);
     EventBus::Send(Events::heroProgress);
 }
 

@@ -10,11 +10,8 @@ struct LevelUpRow : ConfigRow {
     int expNeeded = 0;  // to the next one
 };
 
-// What the hero gains on the way: levels, coins, and the counts that drops and results look at.
-class HeroExperience : public HeroPart {
-public:
-    using HeroPart::HeroPart;
-
+// What the hero gains on the way: levels, coins, and the counts that drops and results look at. It is saved with the run.
+struct HeroGains {
     int runLevel = 1;
     int shownLevel = 1;  // what the screen has told so far
     int levelCap = 10;
@@ -26,6 +23,11 @@ public:
     int killCount = 0, monsterDeaths = 0, roomsCleared = 0;
     int kind6Drops = 0, kind7Drops = 0;
     std::int64_t aliveSeconds = 0;
+};
+
+class HeroExperience : public HeroPart, public HeroGains {
+public:
+    using HeroPart::HeroPart;
 
     void AddExperience(int coins, float amount);  // 0 coins: those of the room
     void PlayLevelUp();                           // and then an ability is chosen

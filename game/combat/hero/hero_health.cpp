@@ -13,7 +13,6 @@
 #include "game/combat/units/damage_zone.h"
 #include "game/combat/units/names.h"
 #include "game/core/sound_manager.h"
-#include "game/data/player/game_progress.h"
 #include "game/framework/event_bus.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
@@ -36,7 +35,6 @@ int PlayerController::TakeHit(DamageInfo damage, bool) {
         else Die();
     }
     RecalcStats();
-    GameProgress::SetInt(SaveKeys::hp, hp);
     return taken;
 }
 
@@ -89,11 +87,6 @@ int PlayerController::SurviveLethal(int& applied) {
     return maxHp;
 }
 
-void PlayerController::SetLethalSave(bool value) {
-    canSurviveLethal = value;
-    GameProgress::SetInt(SaveKeys::lethalSave, value);
-}
-
 bool PlayerController::RollDodge() {
     return !LevelController::get_Instance().FindModifier(RoomModifiers::noDodge) && Unit::RollDodge();
 }
@@ -109,7 +102,6 @@ void PlayerController::Heal(int amount, bool showNumber) {
     const int healed = RoundToInt(stats.stat25 * amount);
     Unit::Heal(static_cast<int>((PlayerSkillSet::get_Instance().healBonus + 1) * healed));
     RecalcStats();
-    GameProgress::SetInt(SaveKeys::hp, hp);
     if (HealthShare() > 0.5f) SetLethalSave(true);
 }
 
@@ -121,7 +113,6 @@ void PlayerController::Die() {
     StopMoving();
     dead = true;
     hitCollider->SetEnabled(false);
-    GameProgress::SetFlag(false);
 }
 
 void PlayerController::AfterDeath() {
@@ -129,6 +120,7 @@ void PlayerController::AfterDeath() {
 }
 
 void PlayerController::Revive() {
+    --GameRoot::get_Instance().revivesLeft;
     SetLethalSave(true);
     SoundManager::PlaySound(Sounds::revive);
     dead = false;
@@ -137,10 +129,6 @@ void PlayerController::Revive() {
     hp = maxHp;
     Unit::Heal(maxHp);
     ApplyEffect({.kind = EffectKind::Invulnerable, .duration = 2});
-
-    GameProgress::SetFlag(true);
-    GameProgress::SetInt(SaveKeys::revives, --GameRoot::get_Instance().revivesLeft);
-    GameProgress::SetInt(SaveKeys::hp, hp);
     EffectPlayer::PlayIfRegistered(UnitFx::ExtraLife, gameObject);
     if (experience.levelUpPending) experience.PlayLevelUp();
 }

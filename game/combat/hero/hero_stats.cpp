@@ -4,7 +4,6 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
-#include "game/data/player/game_progress.h"
 #include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
@@ -91,8 +90,7 @@ void HeroStats::ComputeBaseAttack(int worn) {
 
 // Without all that the player has, the challenge says how strong he is.
 void HeroStats::TakeChallengeValues() {
-    GameRoot& root = GameRoot::get_Instance();
-    if (GameProgress::GetFlag()) root.challengeStep = GameProgress::GetInt(SaveKeys::challengeStep);
+    const GameRoot& root = GameRoot::get_Instance();
     const auto& challenge = DataTable<ChallengeRow>::Need(root.challengeId);
     maxHpBase = static_cast<int>(row->growthB.at(1) * challenge.health.at(root.challengeStep));
     hero.attack.baseValue = static_cast<int>(row->growthB.at(0) * challenge.attack.at(root.challengeStep));

@@ -78,14 +78,3 @@ constexpr auto revive = "revive";
 constexpr auto heal = "heart";
 constexpr auto levelUp = "level_up";
 }
-
-namespace SaveKeys {  // of the run
-constexpr auto hp = "run_hp";
-constexpr auto lethalSave = "run_lethal_save";  // 1: the hero can still survive one lethal hit
-constexpr auto started = "run_started";
-constexpr auto coins = "run_coins";
-constexpr auto experience = "run_experience";
-constexpr auto level = "run_level";
-constexpr auto revives = "run_revives";
-constexpr auto challengeStep = "run_challenge_step";
-}

@@ -15,7 +15,6 @@
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
-#include "game/data/player/game_progress.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
@@ -37,11 +36,6 @@ void PlayerController::Start() {
     InitUnit(Prefabs::heroBar);
     stats.ComputeBaseStats();
     SetHp(maxHp);
-    if (!Service<GameProgress>().counterActive) {  // a new run
-        GameProgress::SetInt(SaveKeys::hp, hp);
-        GameProgress::SetInt(SaveKeys::started, 1);
-        SetLethalSave(true);
-    }
     if (heroKind == HeroId::Smith) shooting.volleyCallbacks.push_back([this] { attacks.OnVolleyFired(); });
     if (heroKind == HeroId::Stargazer) attacks.specialCooldownBase = 2;
     if (heroKind == HeroId::Jester) {

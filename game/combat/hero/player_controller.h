@@ -71,7 +71,7 @@ public:
     void Die() override;
     void AfterDeath();  // his last clip calls it
     void Revive() override;
-    void SetLethalSave(bool value);
+    void SetLethalSave(bool value) { canSurviveLethal = value; }
     bool RollDodge() override;
     bool RollLethal() override;
     void Stun(float seconds) override;

@@ -8,7 +8,6 @@
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/geometry.h"
 #include "game/run/board_builder.h"
-#include "game/save/save_store.h"
 
 #include <fmt/format.h>
 #include <glm/geometric.hpp>
@@ -39,8 +38,6 @@ GameObject& EntityList::Spawn(int monsterId, Vec3 point) {
     CapsuleCollider& capsule = *object.Get<CapsuleCollider>();
     capsule.center *= row.size, capsule.height *= row.size, capsule.radius *= row.size;
     monster.InitFromRow(row);
-    if (const auto& modifiers = LevelController::get_Instance().offers; !modifiers.empty())
-        SaveStore::Save(SaveKeys::roomModifiers, modifiers);
     units.push_back(monster);
     PruneAndSort();
     return object;

@@ -98,6 +98,5 @@ constexpr int bossHunter = 2011;
 }
 
 namespace SaveKeys {
-constexpr auto roomModifiers = "room_modifiers";
 constexpr auto firstBossGear = "first_boss_gear";  // has dropped
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/save/keyed_value.h"
 #include "game/save/saved_value.h"
 
 // An ability that the hero owns in this run.
@@ -10,28 +9,21 @@ struct OwnedItem {
     float floatAmount = 0;
 };
 
-// The run as it is saved, so that it survives a restart: single numbers under keys of their owners, and a few lists.
+// The run as it is saved, so that it survives a restart at any moment. Everybody may ask for it, so it is declared down
+// here, while what it does stands in game/level/run_record.cpp.
 class GameProgress {
 public:
-    void Reload();
+    static bool GetFlag();  // a run can be continued
 
-    static void SetInt(const std::string& key, int value) { SaveStore::Save(key, value); }
-    static int GetInt(const std::string& key) { return SaveStore::Load<int>(key); }
-    static void SetFlag(bool value);  // a run can be continued
-    static bool GetFlag();
-    static void SaveLevelState();  // the lists below, whenever a room is entered or left, or an ability or skill comes
+    static void NewGame();         // nothing is left of the last run
+    static void Load();            // all that a run changes is again as it was saved
+    static void SaveLevelState();  // when something has changed; the scene of a run calls it in every frame
 
     void ClearCounter();
 
-    KeyedValue<std::string, std::vector<int>> ownedItems{"run_owned_items"};  // in the order of gain
-    KeyedValue<std::string, OrderedMap<int, OwnedItem>> itemCounts{"run_item_counts"};
-    KeyedValue<std::string, OrderedMap<int, int>> skills{"run_skills"};  // counts by id
-    KeyedValue<std::string, std::vector<int>> visitedRooms{"run_visited_rooms"};
-    KeyedValue<std::string, std::vector<int>> recentBosses{"run_recent_bosses"};
-    KeyedValue<std::string, std::vector<int>> chapterSequence{"run_chapter_sequence"};
-
     SavedValue<int> counter{"run_counter"};
-    int counterValue = 0;        // the score query after a death: 0 open, 1 answered, 2 failed
-    bool counterActive = false;  // a saved run is being continued,
-    bool startFlag = true;       // and its half-played room is still to be restored
+    int counterValue = 0;  // the score query after a death: 0 open, 1 answered, 2 failed
+
+private:
+    std::string lastSave;
 };

@@ -11,6 +11,7 @@ namespace {
 class BuffIconViewTest : public testing::Test {
 protected:
     BuffIconView& ShowSkill(int skill, int count) {
+        world.Run(0.02s);  // the run begins, without any
         PlayerSkillSet::get_Instance().skills[skill] = count;
         BuffIconView& icon = *ObjectPool::Spawn("buff icon")->Get<BuffIconView>();
         icon.Show(BuffIconView::Kind::Skill, skill);

@@ -1,0 +1,104 @@
+#include "game/level/run_record.h"
+#include "app/simple_player.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/combat/units/entity_list.h"
+#include "game/progress/game_data_manager.h"
+#include "game/run/game_root.h"
+#include "game/run/level_controller.h"
+#include "tests/test_world.h"
+
+#include <random>
+
+namespace {
+class RunRecordTest : public testing::Test {
+protected:
+    void Begin() { Service<Scene>().Load("scenes/run.json"), world.Run(0.1s); }
+    void Restart() { world.Restart(), Begin(); }
+    static LevelController& Level() { return LevelController::get_Instance(); }
+
+    TestWorld world;
+};
+}
+
+TEST_F(RunRecordTest, ARunGoesOnAfterARestart) {
+    Begin();
+    Level().runValue = -20;
+    Level().offers = {101, 105};
+    Level().roomFinished = true;
+    ItemEffects::get_Instance().ownedIds = {7};
+    ItemEffects::get_Instance().counts[7] = {.count = 1, .floatAmount = 0.5f};
+    PlayerSkillSet::get_Instance().skills[103] = 2;
+    GameRoot::get_Instance().revivesLeft = 0;
+    Hero().gemsGained = 3;
+    Hero().itemPickups = {4, 4};
+    Hero().equipmentPickups = {{.type = 3, .quality = 2, .level = 10}};
+    Hero().experience.runLevel = 5;
+    Hero().experience.runCoins = 70;
+    Hero().SetHp(33);
+    world.Run(0.02s);
+    const int room = Level().roomId;
+
+    Restart();
+    EXPECT_EQ(Level().roomId, room);
+    EXPECT_EQ(EntityList::get_Instance().Find(), 0);  // it is cleared already
+    EXPECT_EQ(Level().runValue, -20);
+    EXPECT_EQ(Level().offers, (std::vector{101, 105}));
+    EXPECT_EQ(ItemEffects::get_Instance().counts[7].floatAmount, 0.5f);
+    EXPECT_TRUE(PlayerSkillSet::HasPositive(103));
+    EXPECT_EQ(GameRoot::get_Instance().revivesLeft, 0);
+    EXPECT_EQ(Hero().gemsGained, 3);
+    EXPECT_EQ(Hero().itemPickups, (std::vector{4, 4}));
+    EXPECT_EQ(Hero().equipmentPickups.at(0).level, 10);
+    EXPECT_EQ(Hero().experience.runLevel, 5);
+    EXPECT_EQ(Hero().experience.runCoins, 70);
+    EXPECT_EQ(Hero().hp, 33);
+}
+
+TEST_F(RunRecordTest, ANewRunHasNothingOfTheLast) {
+    Begin();
+    const int health = Hero().maxHp;
+    Level().runValue = 50;
+    Level().visitedRooms = {1, 2};
+    ItemEffects::get_Instance().counts[7].count = 1;
+    ItemEffects::get_Instance().maxHpFlat = 100;
+    PlayerSkillSet::get_Instance().skills[103] = 2;
+    Hero().RefreshHp();
+    EXPECT_GT(Hero().maxHp, health);
+    GameProgress::NewGame();
+    Begin();
+    EXPECT_EQ(Hero().maxHp, health);
+    EXPECT_EQ(Hero().hp, health);
+    EXPECT_FALSE(ItemEffects::HasItem(7));
+    EXPECT_FALSE(PlayerSkillSet::Has(103));
+}
+
+// Whom the player has selected plays; but a run that goes on has its own hero.
+TEST_F(RunRecordTest, TheSelectedHeroPlays) {
+    for (int hero = 1; hero <= heroCount; ++hero) {
+        GameDataManager::get_Instance().selection = hero;
+        GameProgress::NewGame();
+        Begin();
+        EXPECT_EQ(Hero().heroKind, hero);
+        GameDataManager::get_Instance().selection = 1 + hero % heroCount;
+        Restart();
+        EXPECT_EQ(Hero().heroKind, hero);
+    }
+}
+
+TEST_F(RunRecordTest, AFightThatWasNotWonBeginsAgain) {
+    Begin();
+    Level().roomFinished = true;
+    Level().NextRoom();
+    ASSERT_GT(EntityList::get_Instance().Find(), 0);
+    Level().equipDropCount = 2;  // lies on the floor
+    Hero().SetHp(15);
+    world.Run(0.1s);
+    const int level = Level().level, room = Level().roomId;
+    Restart();
+    EXPECT_EQ(Level().level, level - 1);
+    EXPECT_EQ(EntityList::get_Instance().Find(), 0);
+    EXPECT_EQ(Level().equipDropCount, 0);
+    EXPECT_EQ(Hero().hp, 15);
+}
