@@ -49,7 +49,6 @@ public:
     void Awake() override;
     void Start() override;
     bool HasTarget() const { return currentTarget && !currentTarget->dead; }
-    float HealthShare() const { return static_cast<float>(hp) / maxHp; }
 
     // The driver calls one of these each fixed step.
     void MoveStep(glm::vec2 direction);

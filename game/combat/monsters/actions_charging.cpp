@@ -1,4 +1,5 @@
 #include "engine/base/clock.h"
+#include "engine/base/random.h"
 #include "engine/motion/animator.h"
 #include "engine/physics/physics.h"
 #include "game/combat/hero/player_controller.h"
@@ -10,6 +11,7 @@
 #include "game/core/effects/effect_player.h"
 #include "game/core/effects/effects.h"
 #include "game/core/geometry.h"
+#include "game/core/rays.h"
 #include "game/core/sound_manager.h"
 #include "game/run/board_builder.h"
 #include "game/run/names.h"
@@ -21,8 +23,19 @@ Timeline& WithoutPushes(Monster& monster, Timeline& action) {
     return action.OnKill([&monster, before = std::exchange(monster.pushImmune, true)] { monster.pushImmune = before; });
 }
 
-void Push(Monster& monster, Vec3 velocity) {
-    monster.transform.SetPosition(monster.transform.Position() + velocity * Clock::fixedStep);
+void Push(Unit& unit, Vec3 velocity) {
+    unit.transform.SetPosition(unit.transform.Position() + velocity * Clock::fixedStep);
+}
+
+std::vector<Ref<Unit>> FoesAround(const Monster& monster, float reach, int rays) {
+    std::vector<Ref<Unit>> foes;
+    for (const auto& each : GameUtil::RaycastFan({.origin = GameUtil::WithY(monster.transform.Position(), 1),
+                            .rotation = monster.transform.Rotation(),
+                            .count = rays,
+                            .length = reach,
+                            .mask = LayerMask(Layers::hero)}))
+        if (const auto foe = each->gameObject.Get<Unit>()) foes.push_back(foe);
+    return foes;
 }
 
 void ChargeForward(Monster& monster) {
@@ -116,20 +129,74 @@ void LapRun(Monster& monster, float speed, int laps) {
     *run = WithoutPushes(monster, EachStep(monster, std::numeric_limits<float>::infinity(), step));
 }
 
-// Runs on under an effect; then comes an action, also when it is cut short.
+void SetDashState(Monster& monster, bool on) {
+    monster.EndDash();
+    if (!on) return;
+    monster.skill.isDashing = true;
+    monster.dashAura =
+        EffectPlayer::PlayByName(monster.IsBoss() ? Prefabs::bossCharge : Prefabs::charge, monster.gameObject);
+}
+
+// Runs on; then comes an action, also when it is cut short.
 void Channel(Monster& monster, float speed, float seconds, const std::string& action, const std::string& argument) {
     monster.StopActions();
-    monster.skill.isDashing = true;
-    const auto aura =
-        EffectPlayer::PlayByName(monster.IsBoss() ? Prefabs::bossCharge : Prefabs::charge, monster.gameObject);
+    SetDashState(monster, true);
     Timeline& run = EachStep(monster, seconds, [&monster, speed] { monster.mover->Drive(speed); });
     run.OnComplete([&monster] { monster.EndAction(); });
     run.OnKill([=, self = Ref(monster)] {
-        GameUtil::StopEffect(aura);
         if (!self) return;
         if (!CallAction(*self, action, argument)) self->lastActionTime = GameTime();
     });
     monster.tweens["dash"] = run;
+}
+
+static void RunDown(Monster& monster, Unit& foe) {
+    DamageInfo hit = monster.CreateDamage();
+    hit.SetKind(HitKind::Contact);
+    if (foe.TakeHit(hit) <= 0 || foe.dead) return;
+    const Vec3 place = foe.transform.Position(), away = GameUtil::Direction(place - monster.transform.Position());
+    foe.ApplyEffect({.kind = EffectKind::Pull, .value = 40, .duration = 0.5f, .point = place + 8.0f * away});
+}
+
+void Charge(Monster& monster, float seconds, float reach, float speed, bool hurts) {
+    const auto aura = EffectPlayer::PlayByName(Prefabs::rush, monster.gameObject);
+    if (aura) monster.PlaceEffectAtAnchor(*aura, 2, 5.5f);
+    monster.animator->SetBool(Parameters::charging, true);
+    Timeline& run = EachStep(monster, seconds, [=, &monster] {
+        if (monster.GetHero()) monster.FaceHero();
+        monster.mover->Drive(speed);
+        if (!hurts) return;
+        for (const auto& each : FoesAround(monster, reach)) RunDown(monster, *each);
+    });
+    run.OnComplete([&monster] {
+        monster.StopActions();
+        monster.EndAction();
+    });
+    run.OnKill([aura, animator = monster.animator] {
+        GameUtil::StopEffect(aura);
+        if (animator) animator->SetBool(Parameters::charging, false);
+    });
+    monster.tweens["dash"] = run;
+}
+
+void Strafe(Monster& monster, float seconds, float speed) {
+    const float side = Service<Random>().Chance(0.5f) ? speed : -speed;
+    EachStep(monster, seconds, [=, &monster] {
+        Push(monster, GameUtil::Right(monster.transform) * side);
+        if (monster.GetHero()) monster.FaceHero();
+    });
+}
+
+void Shove(Monster& monster, float reach) {
+    for (const auto& each : FoesAround(monster, reach, 135)) {
+        Unit& foe = *each;
+        const Vec3 away = GameUtil::Direction(foe.transform.Position() - monster.transform.Position());
+        auto& push = foe.tweens["push"];
+        if (push) push->Kill();
+        push = Tweens::Start(foe.gameObject).FixedStep().Interval(0.15f).OnUpdate([&foe, away] {
+            Push(foe, GameUtil::WithY(away, 0) * 20.0f);
+        });
+    }
 }
 
 // So near that it touches him, unless he leaves.

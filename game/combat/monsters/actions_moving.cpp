@@ -36,6 +36,10 @@ void StartChase(Monster& monster) {
 
 void SetForwardSpeed(Monster& monster, float speed) { monster.forwardSpeed = speed; }
 
+void TweenForwardSpeed(Monster& monster, float speed, float seconds) {
+    Tweens::Start(monster.gameObject).Append(ValueTo(Ref(monster), &Monster::forwardSpeed, speed).In(seconds));
+}
+
 void MoveForward(Monster& monster, float seconds) {
     EachStep(monster, seconds,
              [&monster] { Push(monster, GameUtil::Forward(monster.transform) * monster.forwardSpeed); });

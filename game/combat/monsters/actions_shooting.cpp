@@ -12,6 +12,10 @@
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
+#include "game/run/board_builder.h"
+
+#include <glm/geometric.hpp>
+#include <glm/trigonometric.hpp>
 
 #include <algorithm>
 
@@ -53,14 +57,30 @@ Ref<ProjectileBase> Monster::Shoot(const std::string& prefab, const Aim& aim) {
     return bullet;
 }
 
-// Where its muzzle points, turned by an angle; `ahead` units before it.
-static Monster::Aim AimOf(const Monster& monster, float yaw = 0, float ahead = 0) {
+// Where its muzzle points, turned by an angle; `ahead` units before it and so many to its right.
+static Monster::Aim AimOf(const Monster& monster, float yaw = 0, float ahead = 0, float right = 0) {
     const Transform& muzzle = monster.firePoint->transform;
-    return {.place = muzzle.Position() + GameUtil::Forward(monster.transform) * ahead,
+    return {.place = muzzle.Position() + GameUtil::Forward(muzzle) * ahead + GameUtil::Right(muzzle) * right,
             .rotation = muzzle.Rotation() * FromEuler({0, yaw, 0})};
 }
 
 void SetBulletPrefab(Monster& monster, const std::string& prefab) { monster.bulletPrefab = prefab; }
+
+void SetBulletSpeed(Monster& monster, float speed) { monster.bulletSpeed = speed; }
+void SetBounceCount(Monster& monster, int count) { monster.bounceCount = count; }
+void SetShotLifetime(Monster& monster, float seconds) { monster.shot.lifetime = seconds; }
+void SetShotFinishOnExpire(Monster& monster, bool expires) { monster.finishOnExpire = expires; }
+
+void SetShotHoming(Monster& monster) {
+    if (monster.GetHero()) monster.shot.homing = {true, monster.GetHero()->gameObject};
+}
+
+static void SetFinish(Monster& monster, const std::string& action, const std::string& argument) {
+    monster.shot.finish = action;
+    monster.shot.finishArgument = argument;
+}
+void SetShotFinishA(Monster& monster, const std::string& zone) { SetFinish(monster, "SpawnGroundEffect", zone); }
+void SetShotFinishB(Monster& monster, const std::string& zone) { SetFinish(monster, "SpawnBlast", zone); }
 
 void SetSplitPlan(Monster& monster, int count, float damageFactor, int generations, float delay) {
     monster.shot.split = {true, count, damageFactor, generations, delay};
@@ -130,6 +150,28 @@ void BurstShot(Monster& monster, int count, float interval, float spread, float 
         });
     }
     if (ends) burst.OnKill(EndAfter(monster));
+}
+
+void FireFromMuzzle(Monster& monster, const std::string& prefab, bool anywhere, float ahead, float right, float yaw) {
+    Monster::Aim aim = AimOf(monster, yaw, ahead, right);
+    if (anywhere) aim.target = BoardBuilder::CellToWorld(BoardBuilder::get_Instance().RandomFreeCell());
+    monster.Shoot(prefab, aim);
+}
+
+void FireAtHeroAngle(Monster& monster, const std::string& prefab, float ahead, float right) {
+    if (!monster.GetHero()) return;
+    const Vec3 way = GameUtil::Direction(monster.GetHero()->transform.Position() - monster.transform.Position());
+    const float cosine = std::clamp(glm::dot(way, GameUtil::Forward(monster.transform)), -1.0f, 1.0f);
+    FireFromMuzzle(monster, prefab, false, ahead, right, glm::degrees(std::acos(cosine)));
+}
+
+void FireTimedVolley(Monster& monster, const std::string& prefab, bool anywhere, int count, float ahead, float right,
+                     float seconds, float spread) {
+    Timeline& volley = Tweens::Start(monster.gameObject);
+    for (int i = 0; i < count; ++i)
+        volley.Interval(seconds / static_cast<float>(count)).Callback([=, &monster] {
+            FireFromMuzzle(monster, prefab, anywhere, ahead, right, Service<Random>().Range(-spread, spread));
+        });
 }
 
 // Volleys.

@@ -84,17 +84,8 @@ void Burrow(Monster& monster, float seconds, float speed, const std::string& cli
     });
 }
 
-void SummonFromRow(Monster& monster) {
-    const auto& called = monster.row->deathSpawn;
-    if (called.size() < 3 || called[0] != 2) return;
-    for (int i = 0; i < called[2]; ++i) {
-        const Vec3 place = BoardBuilder::CellToWorld(BoardBuilder::get_Instance().RandomFreeCell());
-        GameObject& summoned =
-            EntityList::get_Instance().Spawn(called[1], place / Vec3(1, 1, BoardBuilder::depthScale));
-        summoned.Get<Monster>()->AppearAfter(warningTime, States::appear);
-    }
-}
-
 void DestroySoon(Monster& monster) {
     Tweens::Start(monster.gameObject).Interval(0.3f).Callback([&monster] { ObjectPool::Destroy(monster.gameObject); });
 }
+
+void DestroySelf(Monster& monster) { ObjectPool::Destroy(monster.gameObject); }

@@ -35,6 +35,7 @@ GameObject& EntityList::Spawn(int monsterId, Vec3 point) {
     if (std::any_of(ways.begin(), ways.end(), bounces))  // off the walls, so it starts on a diagonal
         object.transform.SetRotation(FromEuler({0, 90.0f * Service<Random>().Range(0, 4) + 45, 0}));
     object.Find(Parts::body)->transform.localScale *= row.size;
+    object.Find(Parts::firePoint)->transform.localPosition *= row.size;
     CapsuleCollider& capsule = *object.Get<CapsuleCollider>();
     capsule.center *= row.size, capsule.height *= row.size, capsule.radius *= row.size;
     monster.InitFromRow(row);
@@ -63,7 +64,9 @@ int EntityList::SortByDistance() {
 std::vector<Ref<Unit>> EntityList::Seen() {
     PruneAndSort();
     std::vector<Ref<Unit>> seen;
-    std::ranges::copy_if(units, std::back_inserter(seen), [](const auto& each) { return each->gameObject.IsActive(); });
+    std::ranges::copy_if(units, std::back_inserter(seen), [](const Ref<Unit>& each) {
+        return each->gameObject.IsActive() && static_cast<const Monster&>(*each).isShown;
+    });
     return seen;
 }
 

@@ -45,6 +45,7 @@ void Monster::InitFromRow(const MonsterRow& newRow) {
     TakeCurses();
     RecalcStats();
     RecalcReflect();
+    if (!hpTriggers.empty()) onHurt.Add(this, [this] { CheckHpTriggers(); });
 }
 
 // In endless play the room says how strong everybody is.

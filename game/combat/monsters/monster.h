@@ -9,6 +9,7 @@
 
 #include <optional>
 
+class Line;
 class Mover;
 class PlayerController;
 
@@ -52,6 +53,9 @@ public:
 
     float forwardSpeed = 0;  // of MoveForward
     int edgeSide = 1;        // where its next teleport to the edge leads
+    bool isShown = true;     // Hide takes it from the hero's sight
+    Ref<GameObject> dashAura;
+    std::vector<Ref<Line>> aimLines;  // of AimAndCast, which uses them again and again
 
     // From the prefab.
     std::vector<WiredEvent> attackEvents;  // by the number in the clip's event
@@ -61,6 +65,19 @@ public:
     bool holdFacing = false;               // never turns nor walks, and does not hurt who touches it
     bool aimFromMuzzle = false;
 
+    // How it changes as it weakens.
+    struct HpTrigger {
+        float hpFraction = 0;  // at most so much of its health is left after a hit
+        WiredEvent onTrigger = {};
+        float cooldown = std::numeric_limits<float>::infinity();  // seconds until it comes again
+        double lastTime = -std::numeric_limits<double>::infinity();
+    };
+    std::vector<HpTrigger> hpTriggers;
+    struct Enrage {
+        float hpStep = 1;     // with each such share of its health that it has lost,
+        float speedStep = 0;  // it walks so much faster, after ApplyEnrage
+    } enrage;
+
     void InitFromRow(const MonsterRow& newRow);
     void Start() override;
     MonsterClass Class() const { return row ? row->monsterClass : MonsterClass::Walker; }
@@ -69,12 +86,14 @@ public:
     Ref<PlayerController> GetHero() const;
     bool HasLivingTarget() const;
     void FaceHero();
+    void TurnToHero();                                         // unless it never turns, or there is none
     float Reach() const;                                       // from its middle to the hero's when they touch
     void AppearAfter(float seconds, const std::string& clip);  // is not there until then; the floor tells where
 
     // What it does in the states of its timer.
     void BeginState(MonsterState state);
     void StopActions();
+    void EndDash();
     void ChooseNextAction();
     void AttackStep();
     Vec3 PickMovePoint(
@@ -123,7 +142,7 @@ private:
     void TakeStrength();
     void TakeMover();
     void TakeCurses();
-    void TurnToHero();
+    void CheckHpTriggers();
     bool IsReady(int slot) const;
     int TakeStep();
     void StartStep(int step);

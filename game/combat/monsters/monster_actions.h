@@ -1,9 +1,10 @@
 #pragma once
 
-#include <string>
-#include <vector>
+#include "engine/base/value.h"
 
 class Monster;
+enum class EffectKind;
+enum class MonsterState;
 
 // What a monster can do, by name: in timelines (assets/timelines/monsters.txt), in the events of prefabs and clips, and
 // after other actions. types.cpp says how each takes its settings: most as Turn(90, 0.5), those with many of them in one
@@ -18,6 +19,7 @@ void MoveTowardHero(Monster& monster, float chance);  // else to a random point
 void StartChase(Monster& monster);
 void MoveForward(Monster& monster, float seconds);  // at this speed:
 void SetForwardSpeed(Monster& monster, float speed);
+void TweenForwardSpeed(Monster& monster, float speed, float seconds);
 void Rise(Monster& monster, float speed, float seconds);  // below 0 it sinks
 void Turn(Monster& monster, float degrees, float seconds);
 void Rotate(Monster& monster, float degrees, float seconds);  // the same
@@ -33,6 +35,30 @@ void ChargeLane(Monster& monster, float speed, float seconds);           // up a
 void LapRun(Monster& monster, float speed, int laps);                    // along the walls, then out by a corner
 void Channel(Monster& monster, float speed, float seconds, const std::string& action, const std::string& argument);
 void Leap(Monster& monster, float seconds, int attack, bool anywhere);  // to the hero or anywhere, with that clip
+void SetDashState(Monster& monster, bool on);  // an effect shows that no push moves it, and that it bumps into things
+void Charge(Monster& monster, float seconds, float reach, float speed, bool hurts);  // after the hero: throws him off
+void Strafe(Monster& monster, float seconds, float speed);                           // to one side, looking at the hero
+void Shove(Monster& monster, float reach);                                           // the hero, away from itself
+
+// Aiming and chaining: actions_aiming.cpp. The action that comes then has all its settings in one text.
+struct AimTime {
+    float seconds = 0;
+    float width = 0.2f;     // of the lines
+    std::string clip = {};  // meanwhile; none: the one that plays stands still
+};
+struct AimLeads {
+    float delay = 0;     // seconds from the end of the aiming to the action
+    float turn = 0.3f;   // so long before that end it no longer turns,
+    float lines = 0.3f;  // and the lines are gone
+};
+void Read(const Value& from, AimTime& to, const Place& at);  // 1.2+0.2+windup; the last parts may be missing
+void Read(const Value& from, AimLeads& to, const Place& at);
+// Keeps looking at the hero, with a line ahead and one at each angle. They end, or bounce, at what the mask has.
+void AimAndCast(Monster& monster, const AimTime& time, const std::string& action, const std::string& argument,
+                const AimLeads& leads, int mask, const std::vector<float>& angles);
+void RepeatAction(Monster& monster, float interval, int count, const std::string& action, const std::string& argument,
+                  bool atOnce, bool ends);  // as long as it attacks; '+' in the argument stands for '_'
+void PlayStateThen(Monster& monster, const std::string& clip, float seconds, const std::string& next);
 
 // Elsewhere at once, or after a warning on the floor: actions_warping.cpp.
 void WarpToCenter(Monster& monster);
@@ -40,8 +66,27 @@ void DelayedWarp(Monster& monster, float seconds);
 void Teleport(Monster& monster, float seconds, const std::string& arrivalClip, bool toEdge, bool ontoHero);
 void Burrow(Monster& monster, float seconds, float speed, const std::string& clip, float awaySeconds,
             const std::string& arrivalClip);
-void SummonFromRow(Monster& monster);  // those of its deathSpawn column
 void DestroySoon(Monster& monster);
+void DestroySelf(Monster& monster);
+
+// Others: actions_calling.cpp.
+void SummonFromRow(Monster& monster);                         // those of its deathSpawn column
+void SummonKin(Monster& monster, int unused, float hpShare);  // one of its rank, with that share of its own health
+void BuffOthers(Monster& monster);                            // for a moment nothing hurts them, or they hit back
+
+// As it weakens, and what it is like: actions_changing.cpp.
+void QueueEvent(Monster& monster, int skill);  // comes next: a timeline's id, or the number of an attack's event
+void ClearEvents(Monster& monster);
+void ApplyEnrage(Monster& monster);
+void ScaleStateTimesByHealth(Monster& monster, float low, float high);  // idles and walks for less and less time
+void SetAiState(Monster& monster, MonsterState state);
+void SetPushImmune(Monster& monster, bool immune);
+void PlaySoundByName(Monster& monster, const std::string& sound);     // the same as PlaySound
+void SetHitStatus(Monster& monster, EffectKind kind, float seconds);  // what its hits bring, until the skill ends
+void SetHitEffect(Monster& monster, EffectKind kind, float seconds);  // the same
+void Hide(Monster& monster);                                          // nothing hits it, and it has no bar, until Show
+void HideAll(Monster& monster);                                       // nor is it seen
+void Show(Monster& monster);
 
 // Shots: actions_shooting.cpp. They are of the kind that the prefab names, until SetBulletPrefab.
 void SetBulletPrefab(Monster& monster, const std::string& prefab);
@@ -56,3 +101,18 @@ void BurstShot(Monster& monster, int count, float interval, float spread, float 
 void SpawnProjectileAtMuzzle(Monster& monster, const std::string& prefab, float yaw);
 void SpawnZoneAtMuzzle(Monster& monster, const std::string& prefab, float yaw);
 void RollRepeats(Monster& monster, int least, int most);  // of the clip that attacks
+
+// From its muzzle, or from beside it. Lobbed ones fall onto the hero or onto any cell.
+void FireFromMuzzle(Monster& monster, const std::string& prefab, bool anywhere, float ahead, float right, float yaw);
+void FireAtHeroAngle(Monster& monster, const std::string& prefab, float ahead, float right);  // to its right
+void FireTimedVolley(Monster& monster, const std::string& prefab, bool anywhere, int count, float ahead, float right,
+                     float seconds, float spread);
+
+// What its next shots are like. Most of it holds until the skill ends.
+void SetBulletSpeed(Monster& monster, float speed);
+void SetBounceCount(Monster& monster, int count);
+void SetShotLifetime(Monster& monster, float seconds);
+void SetShotHoming(Monster& monster);
+void SetShotFinishA(Monster& monster, const std::string& zone);  // each leaves a zone where it ends,
+void SetShotFinishB(Monster& monster, const std::string& zone);  // or a blast,
+void SetShotFinishOnExpire(Monster& monster, bool expires);      // also when its time is over

@@ -6,11 +6,13 @@
 #include "engine/physics/physics.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
+#include "game/combat/monsters/monster_actions.h"
 #include "game/combat/monsters/mover.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/names.h"
 #include "game/combat/units/skill_timeline.h"
+#include "game/core/effects/effects.h"
 #include "game/core/geometry.h"
 #include "game/core/sound_manager.h"
 #include "game/data/tables/random_util.h"
@@ -43,10 +45,15 @@ void Monster::BeginState(MonsterState state) {
 void Monster::StopActions() {
     if (const auto& dash = tweens["dash"]) {
         dash->Kill();
-        skill.isDashing = false;
+        EndDash();
     }
     if (const auto& action = tweens["action"]) action->Kill();
     if (mover) mover->Stop();
+}
+
+void Monster::EndDash() {
+    skill.isDashing = skill.noRecoil = false;
+    GameUtil::StopEffect(std::exchange(dashAura, {}));
 }
 
 void Monster::ChooseNextAction() {
@@ -80,7 +87,12 @@ bool Monster::IsReady(int slot) const {
 }
 
 int Monster::ChooseSkill() {
-    if (!pendingEvents.empty()) return pendingEvents.front() + 1;
+    if (!pendingEvents.empty()) {
+        const int next = pendingEvents.front();
+        if (!usesTimelines) return next + 1;  // which takes itself from the list when it strikes
+        pendingEvents.erase(pendingEvents.begin());
+        return next;
+    }
     std::vector<int> weights = row->skillWeights;
     for (std::size_t i = 0; i < weights.size(); ++i)
         if (weights[i] > 0 && !IsReady(i)) weights[i] = 0;
@@ -163,10 +175,12 @@ void Monster::EndAction() {
     if (dead) return;
     if (usesTimelines) {
         ActorBase::EndAction();
-        skill.attacking = skill.isDashing = skill.noRecoil = false;
+        skill.attacking = false;
+        EndDash();
     }
     if (StartNextStep()) return;
     if (usesTimelines) lastUseTimes.at(skill.slot) = GameTime();
+    EndDash();
     skill = {};
     if (aiState->state == MonsterState::Attacking) EndTurn();
 }
@@ -190,6 +204,8 @@ void Monster::DropSkill() {
     Tweens::Kill(gameObject);  // some of them end the skill, which must not go on then
     schedule.Clear();
     StopActions();
+    EndDash();
+    if (!isShown) Show(*this);
     rigidbody->Stop();
     skill = {};
 }

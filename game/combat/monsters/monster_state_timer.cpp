@@ -50,7 +50,7 @@ static bool IsAboveObstacle(const Monster& monster) {
 }
 
 void MonsterStateTimer::Update() {
-    if (endTime > GameTime() || monster->skill.isDashing) return;  // a ride goes to its end
+    if (endTime > GameTime() || monster->skill.isDashing || monster->tweens["dash"]) return;  // a ride goes to its end
     if (state == Moving && IsAboveObstacle(*monster)) LeaveObstacle();
     else AdvanceState();
 }

@@ -20,4 +20,7 @@ inline auto EndAfter(Monster& monster) {
     };
 }
 
-void Push(Monster& monster, Vec3 velocity);  // for one fixed step
+void Push(Unit& unit, Vec3 velocity);  // for one fixed step
+
+// Whoever of the hero's side is that near, as so many rays all round find him.
+std::vector<Ref<Unit>> FoesAround(const Monster& monster, float reach, int rays = 270);

@@ -11,6 +11,15 @@ Value::List SplitSettings(const std::string& text, const std::vector<bool>& areT
 // Calls an action by its name, as another one carries it. False when there is none of that name.
 bool CallAction(Component& actor, const std::string& action, const std::string& text);
 
+// For records in such texts, whose last parts may be missing: 1.5+0.2. Whoever has one calls it in his Read.
+template <class T>
+void ReadFirstParts(const Value& from, T& to, const Place& at) {
+    const auto text = from.As<std::string>();
+    if (text.empty()) return;
+    const Value::List parts = SplitText(text, '|');
+    for (std::size_t i = 0; i < parts.size(); ++i) TypeOf<T>().fields.at(i).Read(&to, parts[i], at);
+}
+
 template <class T>
 constexpr bool isList = false;
 template <class T>

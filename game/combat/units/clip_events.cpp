@@ -6,13 +6,16 @@
 #include "game/core/effects/effect_player.h"
 #include "game/core/effects/effects.h"
 #include "game/core/effects/pooled_effect_group.h"
+#include "game/core/geometry.h"
 #include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
 
 void PlaySound(ActorBase&, const std::string& sound) { SoundManager::PlaySound(sound); }
 
-void SpawnEffect(ActorBase& actor, const std::string& effect) {
-    EffectPlayer::SpawnAndPlay(effect, actor.transform.Position(), actor.transform.Rotation());
+void SpawnEffect(ActorBase& actor, const std::string& effect, float ahead, float right, float yaw) {
+    const Transform& from = actor.transform;
+    const Vec3 place = from.Position() + GameUtil::Forward(from) * ahead + GameUtil::Right(from) * right;
+    EffectPlayer::SpawnAndPlay(effect, place, from.Rotation() * FromEuler({0, yaw, 0}));
 }
 
 void AttachEffect(ActorBase& actor, const std::string& effect) { EffectPlayer::PlayByName(effect, actor.gameObject); }

@@ -6,7 +6,7 @@ class ActorBase;
 
 // What clips and timelines can call on any actor, besides its own methods.
 void PlaySound(ActorBase& actor, const std::string& sound);
-void SpawnEffect(ActorBase& actor, const std::string& effect);   // stays where the actor is now
-void AttachEffect(ActorBase& actor, const std::string& effect);  // goes with it
+void SpawnEffect(ActorBase& actor, const std::string& effect, float ahead, float right, float yaw);  // stays there,
+void AttachEffect(ActorBase& actor, const std::string& effect);  // this goes with it
 // An object of the pool that repeats in its place what the actor does, by a clip of the object's name.
 void SpawnAfterimage(ActorBase& actor, const std::string& name);

@@ -29,6 +29,7 @@ constexpr auto revive = "revive";
 // What the clips heed.
 namespace Parameters {
 constexpr auto moving = "moving";            // walks instead of idling
+constexpr auto charging = "charging";        // runs somebody down
 constexpr auto attackSpeed = "attackSpeed";  // factor, of the attacks
 }
 
@@ -46,6 +47,7 @@ constexpr auto monsterBar = "monster bar";
 constexpr auto monster = "prefabs/monsters/{}.json";  // number of its model
 constexpr auto charge = "charge aura";
 constexpr auto bossCharge = "boss charge aura";
+constexpr auto rush = "rush aura";  // of a charge that runs the hero down
 constexpr auto lightning = "lightning";
 constexpr auto firePuddle = "fire puddle";  // also what a reacting zone becomes
 constexpr auto killBlast = "kill blast";

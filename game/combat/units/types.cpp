@@ -14,7 +14,8 @@ void RegisterUnits(Types& types) {
     types.Add<ActorBase>()
         .Methods<&ActorBase::PlayTimeline, &ActorBase::EndAction>()
         .Method<&ActorBase::PlayClip>(-1)
-        .Methods<PlaySound, SpawnEffect, AttachEffect, SpawnAfterimage>();
+        .Methods<PlaySound, AttachEffect, SpawnAfterimage>()
+        .Method<SpawnEffect>(0, 0, 0);
     types.Add<Unit, ActorBase>()
         .Fields<&Unit::bulletPrefab, &Unit::usesTimelines, &Unit::freesCellsOnContact, &Unit::onHurt, &Unit::maxHp>()
         .Fields<&Unit::attackRange, &Unit::bulletSpeed, &Unit::turnSpeed>()

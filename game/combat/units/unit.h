@@ -111,6 +111,7 @@ public:
     virtual void StatusDamage(StatusId id, float fraction, float radius = 0);  // of a usual hit; lightning jumps
     virtual void Heal(int amount, bool showNumber = true);
     void SetHp(int value);
+    float HealthShare() const { return static_cast<float>(hp) / maxHp; }
     int Shield() const { return hpBar->extra; }
 
     virtual bool RollDodge();

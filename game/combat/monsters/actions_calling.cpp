@@ -1,0 +1,47 @@
+#include "engine/base/random.h"
+#include "engine/base/rounding.h"
+#include "game/combat/monsters/monster.h"
+#include "game/combat/monsters/monster_actions.h"
+#include "game/combat/units/entity_list.h"
+#include "game/combat/units/names.h"
+#include "game/framework/event_bus.h"
+#include "game/run/board_builder.h"
+
+// The floor tells where it will stand. It comes whatever becomes of whoever has called it.
+static Monster& Call(int id) {
+    const Vec3 place = BoardBuilder::CellToWorld(BoardBuilder::get_Instance().RandomFreeCell());
+    GameObject& called = EntityList::get_Instance().Spawn(id, place / Vec3(1, 1, BoardBuilder::depthScale));
+    Monster& monster = *called.Get<Monster>();
+    monster.AppearAfter(0.5f, States::appear);
+    return monster;
+}
+
+void SummonFromRow(Monster& monster) {
+    const auto& called = monster.row->deathSpawn;
+    if (called.size() < 3 || called[0] != 2) return;
+    for (int i = 0; i < called[2]; ++i) Call(called[1]);
+}
+
+void SummonKin(Monster& monster, int, float hpShare) {
+    const auto tiers = [](const MonsterRow& row) {
+        return row.summonTiers.size() < 2 ? std::vector{0, 0} : row.summonTiers;
+    };
+    std::vector<int> kin;
+    for (const auto& [id, row] : DataTable<MonsterRow>::get_Rows()) {
+        const int tier = tiers(row)[0];
+        if (row.rank == monster.row->rank && tier != 0 && tier <= tiers(*monster.row)[1]) kin.push_back(row.id);
+    }
+    if (kin.empty()) return;
+    Monster& called = Call(Service<Random>().Pick(kin));
+    called.maxHp = RoundToInt(hpShare * monster.maxHp);
+    called.SetHp(called.maxHp);
+    EventBus::Send(Events::bossHealth);
+}
+
+void BuffOthers(Monster& monster) {
+    const HitEffect guard{.kind = EffectKind::Invulnerable, .duration = 2};
+    const HitEffect mirror{.kind = EffectKind::Reflect, .value = 1, .duration = 2};
+    const HitEffect& buff = Service<Random>().Chance(0.5f) ? guard : mirror;
+    for (const auto& each : std::vector(EntityList::get_Instance().units))
+        if (each && each.Get() != &monster) each->ApplyEffect(buff);
+}
