@@ -4,6 +4,8 @@
 
 #include <fmt/format.h>
 
+#include <map>
+
 static std::string Path(const std::string& name) { return "tables/" + name + ".json"; }
 
 static const Value* Open(const std::string& name) {  // null when it cannot be read
@@ -12,16 +14,26 @@ static const Value* Open(const std::string& name) {  // null when it cannot be r
     return table;
 }
 
-static void FillRow(ConfigRow& row, const Type& type, const Value& cells, const Place& at) {
-    static const std::string noName;
+using EarlierRows = std::map<std::string, const Value*>;
+
+static void FillCells(ConfigRow& row, const Type& type, const Value& cells, const Place& at, const EarlierRows& rows) {
     static const Value noText = "";
     ForEach(cells, at, [&](const std::string& name, const Value& cell, const Place& here) {
         if (cell.IsNull()) return;
+        if (name == "from") {
+            const auto start = rows.find(cell.As<std::string>());
+            if (start == rows.end()) ThrowBadData("there is no such row before this one");
+            return FillCells(row, type, *start->second, here, rows);
+        }
         const auto* text = cell.Get<std::string>();
         const Value& value = text && *text == "-" ? noText : cell;
         if (!row.ParseField({name, value})) type.ReadField(dynamic_cast<void*>(&row), name, value, here);
     });
-    row.ParseField({noName, noText, true});
+}
+
+static void FillRow(ConfigRow& row, const Type& type, const Value& cells, const Place& at, const EarlierRows& rows) {
+    FillCells(row, type, cells, at, rows);
+    row.ParseField({"", "", true});
 }
 
 int Tables::NextNumber() {
@@ -47,12 +59,14 @@ bool Tables::Load(TableRows& table, const RowKind& kind, const std::string& name
     };
     table.byId.Clear();
     table.byKey.Clear();
+    EarlierRows earlier;
     ForEach(*rows, {Path(name)}, [&](const std::string& key, const Value& cells, const Place& at) {
         const int id = keyedByText ? 0 : Value(key).As<int>();
         ConfigRow& row = make(key);
         row.id = id;
         (keyedByText ? table.byKey[key] : table.byId[id]) = &row;
-        FillRow(row, kind.type, cells, at);
+        FillRow(row, kind.type, cells, at, earlier);
+        earlier[key] = &cells;
     });
     if (keyedByText) return table.byKey.Count() > 0;
     for (int id = 1; id <= kind.needed; ++id) {

@@ -88,6 +88,18 @@ tables/toys.json: 4: expected a map
 )");
 }
 
+TEST_F(DataTableTest, RowsStartFromEarlierOnes) {
+    EXPECT_TRUE(
+        Load(R"({"1": {"speed": 2000, "label": "car"}, "2": {"from": 1, "weight": 9}, "3": {"from": 2, "label": "bus"},
+                         "4": {"from": 4, "weight": 1}, "5": {"from": 6}, "6": {}})"));
+    const char* const rows[] = {"1 7 2 false 1 car 0", "2 9 2 false 1 car 0", "3 9 2 false 1 bus 0",
+                                "4 1 0.001 false 1 toy 0"};
+    for (int id = 1; id <= 4; ++id) EXPECT_EQ(Describe(*DataTable<ToyRow>::Get(id)), rows[id - 1]);
+    EXPECT_EQ(world.Log(), R"(tables/toys.json: 4.from: there is no such row before this one
+tables/toys.json: 5.from: there is no such row before this one
+)");
+}
+
 TEST_F(DataTableTest, KeepsRowsThatSomeoneHolds) {
     EXPECT_FALSE(DataTable<ToyRow>::Get(1));
     Load(R"({"1": {"label": "old"}})");
