@@ -14,7 +14,7 @@
 
 // Who moves must lose least. For each monster, three of them in the first room: how much of his health a hero loses who
 // shoots and runs, who only stands there, and who flees; and after how many seconds the first two have won.
-//     players            all monsters, against hero 2
+//     players            all monsters at the first step of strength, against hero 2
 //     players 1 6 106    hero 1 against monsters 6 and 106
 
 using namespace std::chrono_literals;
@@ -30,11 +30,9 @@ struct Result {
 };
 }
 
-// Whoever meets a monster of a later chapter is as much stronger as that is.
+// Whoever meets stronger monsters is as much stronger as they are.
 static float StrengthAt(const MonsterRow& monster) {
-    const int kind = monster.modelId;
-    const int chapter = kind > 100 ? kind - 100 : 1 + (kind >= 8) + (kind >= 13) + (kind >= 17);
-    return std::pow(1.35f, static_cast<float>(chapter - 1));
+    return static_cast<float>(monster.attack) / DataTable<MonsterRow>::Need(monster.id % 1000).attack;
 }
 
 static void Enter(Stage& stage, int hero, const MonsterRow& monster) {
@@ -78,7 +76,7 @@ int main(int count, char** words) {
     const auto rows = DataTable<MonsterRow>::get_Rows();
     fmt::print("monster                 shoots         stands          flees\n");
     for (const auto& [id, row] : rows) {
-        if (!wanted.empty() && std::ranges::count(wanted, row.id) == 0) continue;
+        if (wanted.empty() ? id > 1000 : std::ranges::count(wanted, id) == 0) continue;
         tables.Root();
         const GameObject& look = Spawn(fmt::format("prefabs/monsters/{}.json", row.modelId));
         fmt::print("{:4} {:<12}", row.id, look.GetInChildren<Figure>()->recipe);

@@ -4,6 +4,7 @@
 
 bool MonsterRow::ParseField(const FieldDescriptor& field) {
     if (!field.isRowEnd) return false;
+    if (baseId == 0) baseId = id;
     for (auto* thousandths : {&aiParameters, &cooldowns, &attackFactors, &attackSpeeds})
         for (float& each : *thousandths) each *= 0.001f;
     beamFactor *= 0.001f;

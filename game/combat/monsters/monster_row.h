@@ -8,10 +8,12 @@ enum class Rank { Common = 1, Tough, Boss, Elite };
 enum class MonsterClass { Walker = 1, Flyer };
 enum class HitReaction { Shaken = 1, Squashed };
 
-// A kind of monster: tables/monsters.json. The lists of skills go together: entry i of each is about skill i.
+// A kind of monster at one of 17 steps of strength: tables/monsters.json, whose script tells the ids. The lists of skills
+// go together: entry i of each is about skill i.
 struct MonsterRow : ConfigRow {
     int modelId = 0;  // its prefab's number
     int baseId = 0;   // the row of its fight; its own for most
+    int groupId = 0;  // of a boss, the same at each step: no group comes twice in a chapter
     float size = 1;   // of the figure
 
     Rank rank = Rank::Common;

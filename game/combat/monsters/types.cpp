@@ -48,7 +48,8 @@ static void RegisterActions(TypeBuilder<Monster> monster) {
 
 void RegisterMonsters(Types& types) {
     types.Add<MonsterRow>()
-        .Fields<&MonsterRow::modelId, &MonsterRow::baseId, &MonsterRow::size, &MonsterRow::rank>()
+        .Fields<&MonsterRow::modelId, &MonsterRow::baseId, &MonsterRow::groupId>()
+        .Fields<&MonsterRow::size, &MonsterRow::rank>()
         .Fields<&MonsterRow::monsterClass, &MonsterRow::showBossBar, &MonsterRow::hitFxId, &MonsterRow::hitReaction>()
         .Fields<&MonsterRow::hp, &MonsterRow::attack, &MonsterRow::hpPerLevel, &MonsterRow::attackPerLevel>()
         .Fields<&MonsterRow::moveSpeed, &MonsterRow::actionIntervalMs, &MonsterRow::aiParameters>()
