@@ -46,7 +46,8 @@ int HeroAttacks::AttackOf(int ability, int usual) const {
 
 int HeroAttacks::ChooseForElement(int usual) const {
     constexpr std::array abilities = {Abilities::comets, Abilities::shields, Abilities::beams, Abilities::rings};
-    if (IsReady()) return AttackOf(abilities.at(currentElement), usual);
+    if (const int chosen = hero.elements.Chosen(); IsReady() && chosen >= 0)
+        return AttackOf(abilities.at(chosen), usual);
     const bool isClose =
         ItemEffects::HasItem(Abilities::closeTarget) && hero.targeting.DistanceTo(*hero.currentTarget) <= 8;
     return isClose ? AttackOf(Abilities::closeTarget, usual) : usual;
@@ -83,6 +84,7 @@ void HeroAttacks::UpdateSpecialReadiness() {
     const bool ready = waited > specialCooldownBase;
     if (HasSpecial() && ready != IsReady() && (hero.canAttack || !ready)) {
         hero.gameObject.Find(Parts::specialReady)->SetActive(ready);
+        if (hero.heroKind == HeroId::Stargazer) hero.elements.ShowReel(ready);
         if (hero.heroKind == HeroId::Smith && HasAimAtAll())
             hero.attackRange.current = ready ? 500 : hero.attackRange.baseValue;
     }

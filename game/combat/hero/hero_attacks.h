@@ -18,7 +18,6 @@ public:
     float specialCooldownBase = -1;  // seconds of walking until the special attack is ready; below 0: there is none
     double lastAttackTime = 0;       // moves on while the hero does not walk
     OrderedMap<int, HitEffect> skillEffects;  // hero 4's elements, by their numbers from 0
-    int currentElement = 0;                   // the one that his next special attack brings
 
     void SetBurstPattern(bool single);
     void AddAttackRange(int amount);

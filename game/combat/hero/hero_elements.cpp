@@ -1,8 +1,12 @@
-#include "engine/base/clock.h"
+#include "game/combat/hero/hero_elements.h"
 #include "engine/base/random.h"
+#include "engine/base/rounding.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
+#include "game/combat/hero/item_reel.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/combat/run/item_effects.h"
 #include "game/combat/shots/lobbed_bomb.h"
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
@@ -17,12 +21,89 @@
 
 #include <fmt/format.h>
 
-// The three elements that strike others. They grow with their level, from 1 to 5.
+// What he calls, and with which element.
 
-void PlayerController::Strike(const HitEffect& effect) {
-    if (effect.kind == EffectKind::Comet) CometStrike(effect);
-    if (effect.kind == EffectKind::Fan) FanStrike(effect);
-    if (effect.kind == EffectKind::Ring) BulletRing(effect);
+void HeroElements::SetUp() {
+    reel = ObjectPool::Spawn(Prefabs::reel, hero.gameObject)->Get<ItemReel>();
+    reel->gameObject.SetActive(false);
+}
+
+void HeroElements::ShowReel(bool shown) {
+    if (!shown) return reel->gameObject.SetActive(false);
+    const auto& known = hero.attacks.skillEffects;
+    std::erase_if(reel->items, [&](int each) { return !known.Find(each); });
+    for (const auto& [element, effect] : known) reel->AddItem(element);
+    reel->Show();
+}
+
+int HeroElements::Chosen() const { return reel && !reel->items.empty() ? reel->GetSelectedItem() : -1; }
+
+static Vec3 AimPoint(const PlayerController& hero) {
+    Random& random = Service<Random>();
+    const Vec3 target = hero.HasTarget() ? hero.currentTarget->transform.Position() : hero.targeting.lastTargetPosition;
+    return target + Vec3(random.Range(-1.0f, 1.0f), 0, random.Range(-1.0f, 1.0f));
+}
+
+void HeroElements::UseElementSkill(int element) {
+    constexpr std::array sounds = {Sounds::comet, Sounds::shieldUp, Sounds::lightning, Sounds::poison};
+    if (reel && reel->IsActive()) reel->Collect();
+    const HitEffect* known = hero.attacks.skillEffects.Find(element);
+    if (!known) return;
+    SoundManager::PlaySound(sounds.at(element));
+    HitEffect effect = *known;
+    effect.caster = hero;
+    effect.casterFlag = true;
+    if (element == Comet) effect.point = AimPoint(hero);
+    if (element == Shield) {
+        for (const int each : {Abilities::quickElements, Abilities::twinElements})
+            if (ItemEffects::HasItem(each)) effect.value *= ItemEffects::ValueOf(each);
+        effect.onBroken = [this, effect] { BreakShield(effect); };
+    }
+    hero.ApplyEffect(effect);
+}
+
+// His shield turns to frost as it breaks.
+void HeroElements::BreakShield(const HitEffect& effect) {
+    SoundManager::PlaySound(Sounds::frost);
+    const DamageInfo damage =
+        hero.CreateDamage({.amount = RoundToInt(effect.value * hero.maxHp * 2), .statusId = StatusId::Frost});
+    if (effect.level == 2) {
+        EffectPlayer::SpawnAndPlay(Prefabs::frostWave, GameUtil::WithY(hero.transform.Position(), 1),
+                                   hero.transform.Rotation());
+        for (const Ref<Unit>& each : hero.retreat.FindAround(9, 135)) {
+            each->TakeHit(damage);
+            each->ApplyStatusHit(StatusId::Frost, 0.2f);
+        }
+    }
+    if (effect.level >= 3) FireFrostRing(damage);
+    if (effect.level >= 5)
+        Tweens::Start(hero.gameObject).Interval(0.15f).Callback([this, damage] { FireFrostRing(damage); });
+}
+
+// How they strike. Each shot of a ring is told apart by `tune`.
+
+static void FireRing(const PlayerController& hero, const std::string& prefab, ShotStart start,
+                     const std::function<void(ProjectileBase&)>& tune) {
+    constexpr int count = 16;
+    start.place = GameUtil::WithY(hero.transform.Position(), hero.firePoint->transform.Position().y);
+    for (int i = 0; i < count; ++i) {
+        start.rotation = hero.transform.Rotation() * FromEuler({0, static_cast<float>(i * (360 / count)), 0});
+        if (const auto shot = Fire(prefab, start)) tune(*shot);
+    }
+}
+
+void HeroElements::FireFrostRing(const DamageInfo& damage) {
+    FireRing(hero, hero.bulletPrefab, {.damage = damage, .speed = 20, .statusIds = {StatusId::Frost}},
+             [](ProjectileBase& shot) {
+                 shot.gameObject.layer = Layers::heroFreeShot;
+                 shot.penetration = 1;
+             });
+}
+
+void HeroElements::Strike(const HitEffect& effect) {
+    if (effect.kind == EffectKind::Comet) CallComet(effect);
+    if (effect.kind == EffectKind::Fan) StrikeFan(effect);
+    if (effect.kind == EffectKind::Ring) FireBulletRing(effect);
 }
 
 static DamageInfo DamageOf(const HitEffect& effect, StatusId status) {
@@ -35,7 +116,7 @@ static void Echo(Unit& unit, HitEffect effect) {
     Tweens::Start(unit.gameObject).Interval(0.15f).Callback([&unit, effect] { unit.ApplyEffect(effect); });
 }
 
-void PlayerController::CometStrike(const HitEffect& effect) {
+void HeroElements::CallComet(const HitEffect& effect) {
     const Vec3 up = FromEuler({0, 0, 75}) * Vec3(1, 0, 0);
     const auto shot =
         Fire(fmt::format(Prefabs::comet, std::min(effect.level, 3)), {.place = effect.point + 45.0f * up,
@@ -53,10 +134,10 @@ void PlayerController::CometStrike(const HitEffect& effect) {
     if (effect.level < 5 || others.empty()) return;
     HitEffect next = effect;
     next.point = Service<Random>().Pick(others)->transform.Position();
-    Echo(*this, next);
+    Echo(hero, next);
 }
 
-void PlayerController::FanStrike(const HitEffect& effect) {
+void HeroElements::StrikeFan(const HitEffect& effect) {
     const struct {
         int beams;
         bool stuns;
@@ -70,44 +151,40 @@ void PlayerController::FanStrike(const HitEffect& effect) {
         const auto beam = ObjectPool::Spawn(Prefabs::beam, PooledEffectGroup::get_Instance().effectHolder);
         if (!beam) break;
         const float yaw = i * 2 * fan.halfAngle / fan.beams - fan.halfAngle;
-        const Vec3 way = FromEuler({0, yaw, 0}) * GameUtil::Forward(transform);
-        const Vec3 start = firePoint->transform.Position();
+        const Vec3 way = FromEuler({0, yaw, 0}) * GameUtil::Forward(hero.transform);
+        const Vec3 start = hero.firePoint->transform.Position();
         beam->Get<Line>()->points = {start, start + way * fan.range};
         beams.push_back(beam);
     }
-    Tweens::Start(gameObject).Interval(0.3f).OnKill([this, beams] {
+    Tweens::Start(hero.gameObject).Interval(0.3f).OnKill([beams] {
         for (const auto& each : beams)
             if (each) ObjectPool::Recycle(*each);
-        canAct = true;
     });
-    const auto hits = GameUtil::RaycastFan({.origin = GameUtil::WithY(transform.Position(), 1),
-                                            .rotation = transform.Rotation(),
+    const auto hits = GameUtil::RaycastFan({.origin = GameUtil::WithY(hero.transform.Position(), 1),
+                                            .rotation = hero.transform.Rotation(),
                                             .halfAngle = fan.halfAngle + 5,
                                             .length = fan.range,
                                             .mask = LayerMask(Layers::walker, Layers::flyer)});
     for (const Ref<Collider>& each : hits) {
         const Ref<Unit> unit = each ? each->gameObject.Get<Unit>() : nullptr;
         if (!unit) continue;
-        unit->TakeHit(CreateDamage({.isShot = effect.casterFlag, .statusId = StatusId::Lightning}).Scale(effect.value));
+        unit->TakeHit(
+            hero.CreateDamage({.isShot = effect.casterFlag, .statusId = StatusId::Lightning}).Scale(effect.value));
         unit->StatusDamage(StatusId::Lightning, 0.2f, 8);
         if (fan.stuns) unit->ApplyEffect({.kind = EffectKind::Stun, .duration = 1});
     }
 }
 
-void PlayerController::BulletRing(const HitEffect& effect) {
-    constexpr int count = 16;
-    const Vec3 place = GameUtil::WithY(transform.Position(), firePoint->transform.Position().y);
-    for (int i = 0; i < count; ++i) {
-        const Quat rotation = transform.Rotation() * FromEuler({0, static_cast<float>(i * (360 / count)), 0});
-        ShotStart start{.place = place, .rotation = rotation, .damage = DamageOf(effect, StatusId::Poison)};
-        if (effect.level >= 1) start.statusIds = {StatusId::Poison};
-        const auto shot = Fire(effect.prefab, start);
-        if (!shot) return;
-        shot->gameObject.layer = effect.level >= 2 ? Layers::heroFreeShot : Layers::heroShot;
-        shot->penetration = effect.level >= 2;
-        if (effect.level < 3) continue;
-        shot->lifetime = 2;  // there and back
-        Tweens::Start(shot->gameObject).FixedStep().Interval(1).Callback([&shot = *shot] { shot.speedFactor = -1; });
-    }
-    if (effect.level >= 5) Echo(*this, effect);
+// At level 2 they go through everybody, and from level 3 on they come back.
+void HeroElements::FireBulletRing(const HitEffect& effect) {
+    ShotStart start{.damage = DamageOf(effect, StatusId::Poison)};
+    if (effect.level >= 1) start.statusIds = {StatusId::Poison};
+    FireRing(hero, effect.prefab, start, [level = effect.level](ProjectileBase& shot) {
+        shot.gameObject.layer = level >= 2 ? Layers::heroFreeShot : Layers::heroShot;
+        shot.penetration = level >= 2;
+        if (level < 3) return;
+        shot.lifetime = 2;
+        Tweens::Start(shot.gameObject).FixedStep().Interval(1).Callback([&shot] { shot.speedFactor = -1; });
+    });
+    if (effect.level >= 5) Echo(hero, effect);
 }

@@ -1,14 +1,19 @@
 #include "game/combat/hero/hero_shooting.h"
 #include "engine/base/random.h"
+#include "game/combat/hero/knockback_projectile.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/shots/volley.h"
 #include "game/combat/units/names.h"
+#include "game/core/effects/pooled_effect_group.h"
+#include "game/core/effects/timed_animation_effect.h"
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
+
+#include <fmt/format.h>
 
 void HeroShooting::Shoot() {
     if (hero.moving) return;
@@ -34,6 +39,23 @@ void HeroShooting::FireVolley(GameObject& shooter, const DamageInfo& damage) {
     for (const auto& [yaw, offset] : volley.Shots())
         FireProjectile(
             {.damage = damage, .position = start + ahead * offset, .rotation = ahead * FromEuler({0, yaw, 0})});
+}
+
+// It stands beside him, towards the middle of the room, where no wall is in its way.
+void HeroShooting::SummonShadow() {
+    const Vec3 place = hero.transform.Position();
+    const Vec3 side(place.x > 0 ? -1.4f : 1.4f, 0, 0);
+    const auto shadow =
+        ObjectPool::Spawn(fmt::format(Prefabs::shadow, hero.heroKind), PooledEffectGroup::get_Instance().effectHolder,
+                          place + side, hero.transform.Rotation());
+    if (!shadow) return;
+    if (hero.HasTarget()) GameUtil::LookAt(shadow->transform, hero.currentTarget->transform.Position());
+    const auto repeat = [this, shadow] {
+        if (hero.dead) return;
+        FireVolley(*shadow, hero.CreateDamage().Scale(DataTable<SkillRow>::Need(Skills::shadow).factor));
+        SoundManager::PlaySound(Sounds::shoot);
+    };
+    shadow->Get<TimedAnimationEffect>()->Play(repeat, hero.actionInterval, 0.8f);
 }
 
 // Some abilities turn single shots into variants of their prefab, which have an effect and hit four times as hard.
@@ -67,7 +89,6 @@ Ref<ProjectileBase> HeroShooting::FireProjectile(Shot shot) {
                                     .target = shot.aim.value_or(target),
                                     .statusIds = statusIds});
     if (!made) return nullptr;
-    made->gameObject.layer = layer;
     made->maxBounces = ItemEffects::get_Instance().projectileBonusA;
     made->penetration = std::max(made->penetration, penetration);
     if (ItemEffects::HasItem(Abilities::splittingShots))
@@ -76,6 +97,7 @@ Ref<ProjectileBase> HeroShooting::FireProjectile(Shot shot) {
                        .damageFactor = ItemEffects::ValueOf(Abilities::splittingShots),
                        .childSpeed = 20};
     if (auto* bomb = dynamic_cast<LobbedBomb*>(made.Get())) ArmBomb(*bomb, shot.position);
+    else made->gameObject.layer = layer;
     return made;
 }
 
@@ -97,6 +119,7 @@ void HeroShooting::FireFollowUp(LobbedBomb& bomb, Vec3 position) {
                             .damage = hero.CreateDamage().Scale(DataTable<SkillRow>::Need(Skills::followUp).factor),
                             .speed = 0});
     if (!shot) return;
+    dynamic_cast<KnockbackProjectile&>(*shot).LinkTo(bomb.gameObject);
     shot->onStep.Add([&shot = *shot, leader = Ref<LobbedBomb>(bomb), height = position.y] {
         if (!leader || !leader->IsActive()) return ObjectPool::Recycle(shot.gameObject);
         shot.transform.SetPosition(GameUtil::WithY(leader->transform.Position(), height));

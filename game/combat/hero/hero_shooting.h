@@ -14,7 +14,7 @@ public:
     // What abilities give to every shot.
     std::vector<StatusId> statusIds;
     float penetration = 0;
-    int layer = Layers::heroShot;
+    int layer = Layers::heroShot;                     // of all but bombs, which fly over everything
     std::vector<LobbedBomb::ExtraBlast> extraBlasts;  // of bombs
 
     bool nextShotSpecial = false;
@@ -22,6 +22,7 @@ public:
 
     void Shoot();                                                    // the attack clip's event
     void FireVolley(GameObject& shooter, const DamageInfo& damage);  // the hero, or whoever repeats his shots
+    void SummonShadow();                                             // who does so once, a moment later
 
     struct Shot {
         DamageInfo damage;

@@ -26,14 +26,14 @@ void HeroShot::OnCollisionEnter(const Collision& collision) {
     GameObject& struck = collision.other.gameObject;
     if (struck.tag != Tags::monster) return HitObstacle(collision);
     Unit& monster = *struck.Get<Unit>();
-    Hit(monster);
+    Hit(monster, ItemEffects::HasItem(Abilities::strongPush) ? 4.5f : 1);
     End();
     if (ItemEffects::get_Instance().projectileBonusB != 0) return JumpOn(monster);
     if (penetration > 0) damage.Scale(penetration);
     else ObjectPool::Recycle(gameObject);
 }
 
-void HeroShot::Hit(Unit& monster) {
+void HeroShot::Hit(Unit& monster, float push) {
     PlayerController& hero = Hero();
     if (hero.heroKind == HeroId::Lamplighter || hero.heroKind == HeroId::Stargazer)
         SoundManager::PlaySound(Sounds::shotHit);
@@ -45,8 +45,7 @@ void HeroShot::Hit(Unit& monster) {
     }
     monster.TakeHit(damage);
     monster.ApplyStatusHits(statusIds);
-    const float strength = ItemEffects::HasItem(Abilities::strongPush) ? 4.5f : 1;
-    monster.Knockback(GameUtil::Forward(transform) * (strength * hero.stats.pushForce));
+    monster.Knockback(GameUtil::Forward(transform) * (push * hero.stats.pushForce));
 }
 
 void HeroShot::HitObstacle(const Collision& collision) {

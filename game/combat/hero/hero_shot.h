@@ -11,8 +11,8 @@ public:
 
 protected:
     void HitObstacle(const Collision& collision) override;
+    void Hit(Unit& monster, float push);  // times the hero's usual one
 
 private:
-    void Hit(Unit& monster);
     void JumpOn(const Unit& from);
 };

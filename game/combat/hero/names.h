@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 // What the hero's rules ask for by number: rows of tables/abilities.json and tables/skills.json. And what they call
 // things in assets and saves.
 
@@ -26,6 +28,7 @@ constexpr int aimAtNearest = 4005;
 constexpr int splittingShots = 4008;
 constexpr int closeTarget = 4009;  // nearer than 8, whatever stands between
 constexpr int comets = 4010, shields = 4015, beams = 4020, rings = 4025;
+constexpr int quickElements = 4030, twinElements = 4031;
 constexpr int elementDamage = 4032, elementSpeed = 4033;  // for each element
 constexpr int lowHealthGuard = 5005;
 constexpr int chargedAttack = 5008;
@@ -45,6 +48,7 @@ constexpr int critEverySixth = 118;
 constexpr int stumbling = 502;
 constexpr int painfulPower = 503;  // each attack also hurts the hero
 constexpr int misses = 504;        // and a stronger shot after each
+constexpr int shadow = 1002;       // repeats hero 2's volleys
 constexpr int followUp = 1003;
 constexpr int thickSkin = 2010;
 }
@@ -58,7 +62,19 @@ constexpr auto specialShot = "special spark";
 constexpr auto followUpShot = "follow-up";
 constexpr auto swing = "swing/{}_{}";  // hero and number of the attack
 constexpr auto levelUp = "level up";
+constexpr auto shadow = "shadow/{}";  // of this hero
+constexpr auto reel = "element reel", reelPick = "element pick";
+constexpr auto pushWave = "push wave", frostWave = "frost wave";
 constexpr auto landingArea = "landing area", landingSpark = "landing spark";
+}
+
+namespace Pictures {
+inline constexpr std::array elements = {"figures/pieces/reel_comet", "figures/pieces/reel_shield",
+                                        "figures/pieces/reel_lightning", "figures/pieces/reel_poison"};
+}
+
+namespace States {
+constexpr auto reelStep = "step";
 }
 
 namespace Parts {
@@ -72,6 +88,8 @@ namespace Sounds {
 constexpr auto steps = "steps";
 constexpr auto shoot = "shoot", shootHeavy = "shoot_heavy", shootMagic = "shoot_magic";
 constexpr auto lightStrike = "hit", heavyStrike = "hit_critical";  // of hero 5
+constexpr auto reel = "stars", reelStep = "reel";
+constexpr auto comet = "comet", poison = "poison", frost = "frost";
 constexpr auto heroHurt = "hero_hurt";
 constexpr auto heroDeath = "hero_death";
 constexpr auto revive = "revive";

@@ -37,7 +37,10 @@ void PlayerController::Start() {
     stats.ComputeBaseStats();
     SetHp(maxHp);
     if (heroKind == HeroId::Smith) shooting.volleyCallbacks.push_back([this] { attacks.OnVolleyFired(); });
-    if (heroKind == HeroId::Stargazer) attacks.specialCooldownBase = 2;
+    if (heroKind == HeroId::Stargazer) {
+        attacks.specialCooldownBase = 2;
+        elements.SetUp();
+    }
     if (heroKind == HeroId::Jester) {
         hpBar->ShowChargeGauge();
         hpBar->SetChargeFill(0);
@@ -157,6 +160,7 @@ void PlayerController::EndAction() {
         EndChannel("dash");
         charge.AddCharge(charge.gainFactor * 15);
     }
+    retreat.End();
     if (const auto end = std::exchange(onActionEnd, nullptr)) end();
     driver->Release(HeroDriver::Holder::Action);
     canAttack = true;

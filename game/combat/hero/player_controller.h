@@ -2,7 +2,9 @@
 
 #include "game/combat/hero/hero_attacks.h"
 #include "game/combat/hero/hero_charge.h"
+#include "game/combat/hero/hero_elements.h"
 #include "game/combat/hero/hero_experience.h"
+#include "game/combat/hero/hero_retreat.h"
 #include "game/combat/hero/hero_shooting.h"
 #include "game/combat/hero/hero_stats.h"
 #include "game/combat/hero/hero_targeting.h"
@@ -28,6 +30,8 @@ public:
     HeroAttacks attacks{*this};
     HeroShooting shooting{*this};
     HeroCharge charge{*this};
+    HeroElements elements{*this};
+    HeroRetreat retreat{*this};
 
     Ref<HeroDriver> driver;
     Ref<Unit> currentTarget;  // perhaps just dead: see HasTarget
@@ -76,7 +80,7 @@ public:
     void Stun(float seconds) override;
     void ControlKind3(float seconds) override;
     void ControlKind4(float seconds) override;
-    void Strike(const HitEffect& effect) override;  // hero_elements.cpp
+    void Strike(const HitEffect& effect) override { elements.Strike(effect); }
 
     float ShieldPower() const override { return 1 + stats.stat33; }
     float ShieldTime() const override { return 1 + stats.stat32; }
@@ -104,9 +108,6 @@ private:
     void UseSpareLife();
     void HoldStill(EffectKind kind, UnitFx visual, float seconds);
     void StumbleCheck();
-    void CometStrike(const HitEffect& effect);
-    void FanStrike(const HitEffect& effect);
-    void BulletRing(const HitEffect& effect);
 
     Ref<AudioSource> loopSound;  // of his steps
     Ref<Timeline> stumbling;

@@ -1,7 +1,7 @@
 #include "engine/base/clock.h"
-#include "game/combat/hero/hero_shot.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/shots/volley.h"
+#include "game/core/effects/timed_animation_effect.h"
 #include "game/core/geometry.h"
 #include "tests/game/combat/hero_world.h"
 
@@ -10,7 +10,7 @@
 // The directions of all shots in the air, in degrees to the right.
 static std::vector<int> Directions(TestWorld& world) {
     std::vector<int> found;
-    for (const auto& shot : world.Root().GetAllInChildren<HeroShot>(false))
+    for (const auto& shot : world.Root().GetAllInChildren<ProjectileBase>(false))
         found.push_back(static_cast<int>(std::lround(ToEuler(shot->transform.Rotation()).y)));
     std::sort(found.begin(), found.end());
     return found;
@@ -132,4 +132,22 @@ TEST(HeroAttacks, WalkingEarnsASpecialAttack) {
     EXPECT_EQ(Directions(world), (std::vector{-30, -24, -18, -12, -6, 0, 6, 12, 18, 24}));
     world.Run(0.04s);
     EXPECT_FALSE(isReady());
+}
+
+TEST(HeroShooting, AShadowRepeatsHisVolley) {
+    for (const bool dies : {false, true}) {
+        HeroWorld world;
+        world.hero.driver->SetEnabled(false);
+        const Monster& monster = world.AddMonster({0, 0, 8});
+        world.Run(0.2s);
+        world.hero.currentTarget = Ref<Unit>(const_cast<Monster&>(monster));
+        world.hero.shooting.SummonShadow();
+        world.hero.transform.SetPosition({8, 0, 20});
+        if (dies) world.hero.Die();
+        world.Run(0.8s);
+        EXPECT_EQ(monster.hp, 1000) << "not yet";
+        world.Run(1s);
+        EXPECT_EQ(monster.hp < 1000, !dies);
+        EXPECT_EQ(world.Root().GetAllInChildren<TimedAnimationEffect>(false).size(), 0) << "and it is gone";
+    }
 }

@@ -14,7 +14,7 @@
 // The hero on an empty floor, with a joystick below the player's finger, and as many monsters as a test wants.
 class HeroWorld : public TestWorld {
 public:
-    explicit HeroWorld(int kind = 2) : TestWorld("scenes/room.json") {
+    explicit HeroWorld(int kind = 2) : TestWorld("scenes/room.json"), hero(Enter(kind)) {
         GameRoot::get_Instance().levelObject = SpawnJson(R"({ "BoardBuilder": {} })").Get<BoardBuilder>();
         SpawnJson(R"({
             "Canvas": {},
@@ -24,7 +24,6 @@ public:
                 "children": { "Stick": { "from": "prefabs/ui/stick.json" } }
             } }
         })");
-        hero.heroKind = kind;
         Run(0.02s);
     }
 
@@ -41,5 +40,15 @@ public:
     static void Own(int ability) { ++ItemEffects::get_Instance().counts[ability].count; }
     static void Learn(int skill, int count = 1) { PlayerSkillSet::get_Instance().skills[skill] = count; }
 
-    PlayerController& hero = The<PlayerController>();
+    PlayerController& hero;
+
+private:
+    PlayerController& Enter(int kind) {  // in the place of the scene's own
+        GameObject& before = The<PlayerController>().gameObject;
+        const Vec3 place = before.transform.Position();
+        before.DestroyNow();
+        GameObject& now = Spawn("prefabs/heroes/" + std::to_string(kind) + ".json");
+        now.transform.SetPosition(place);
+        return *now.Get<PlayerController>();
+    }
 };

@@ -122,3 +122,49 @@ TEST(HeroShots, PierceOrJump) {
         EXPECT_EQ(shot->gameObject.IsActive(), each.penetration > 0) << each.rule;
     }
 }
+
+// What two monsters in a row lose of 100, and how far the first is thrown.
+TEST(HeroShots, SomeGoThroughAll) {
+    const struct {
+        const char* prefab;
+        int taken[2];
+        float thrown;
+    } cases[] = {{"special spark", {80, 64}, 7}, {"follow-up", {100, 100}, 0}};
+    for (const auto& each : cases) {
+        HeroWorld world;
+        world.hero.driver->SetEnabled(false);
+        const Monster &first = world.AddMonster({0, 0, 3}), &second = world.AddMonster({1, 0, 12});
+        world.Run(0.2s);
+        const Vec3 place = first.transform.Position();
+        const auto shot = Fire(each.prefab, {.place = world.hero.transform.Position() + Vec3(0, 1, 1),
+                                             .damage = {.amount = 100, .source = world.hero}});
+        GameObject& hedge = world.SpawnJson(R"({ "layer": 12, "BoxCollider": { "size": [20, 10, 1] } })");
+        hedge.transform.SetPosition(place + Vec3(0, 0, 14));
+        world.Run(0.9s);
+        EXPECT_EQ(1000 - first.hp, each.taken[0]) << each.prefab;
+        EXPECT_EQ(1000 - second.hp, each.taken[1]) << each.prefab;
+        EXPECT_NEAR(glm::distance(first.transform.Position(), place), each.thrown, 0.3f) << each.prefab;
+        EXPECT_EQ(shot->gameObject.IsActive(), each.thrown == 0) << "a hedge ends " << each.prefab;
+    }
+}
+
+TEST(HeroShots, BombsFlyOverHedgesAndSomePull) {
+    HeroWorld world(HeroId::Smith);
+    PlayerController& hero = world.hero;
+    hero.bulletPrefab = "hero bomb";
+    hero.driver->SetEnabled(false);
+    world.SpawnJson(R"({ "layer": 12, "BoxCollider": { "size": [20, 10, 1] } })").transform.SetPosition({0, 0, 24});
+    Monster& target = world.AddMonster({0, 0, 9});
+    const Monster& other = world.AddMonster({5, 0, 9});
+    world.Run(0.2s);
+    hero.currentTarget = target;
+    hero.shooting.Shoot();
+    world.Run(1s);
+    EXPECT_LT(target.hp, 1000);
+    EXPECT_EQ(other.hp, 1000);
+    ItemEffects::get_Instance().shotVariants = {{{.kind = EffectKind::Pull, .value = 20, .duration = 0.8f}, 1}};
+    hero.shooting.Shoot();
+    world.Run(1.5s);
+    EXPECT_LT(other.hp, 1000);
+    EXPECT_LT(glm::distance(other.transform.Position(), target.transform.Position()), 2.5f);
+}

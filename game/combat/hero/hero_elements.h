@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/combat/hero/hero_part.h"
+#include "game/combat/units/damage_info.h"
+
+class ItemReel;
+
+// Hero 4's special attacks, each an element that grows in five levels, and how three of them strike others.
+class HeroElements : public HeroPart {
+public:
+    using HeroPart::HeroPart;
+
+    enum Element { Comet, Shield, Lightning, Poison };
+
+    void SetUp();               // hero 4
+    void ShowReel(bool shown);  // over his head, with the elements of HeroAttacks::skillEffects
+    int Chosen() const;         // below 0: none
+
+    void UseElementSkill(int element);
+    void Strike(const HitEffect& effect);
+
+private:
+    void CallComet(const HitEffect& effect);
+    void StrikeFan(const HitEffect& effect);
+    void FireBulletRing(const HitEffect& effect);
+    void BreakShield(const HitEffect& effect);
+    void FireFrostRing(const DamageInfo& damage);
+
+    Ref<ItemReel> reel;
+};

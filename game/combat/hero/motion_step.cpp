@@ -1,0 +1,38 @@
+#include "game/combat/hero/motion_step.h"
+#include "engine/base/clock.h"
+#include "engine/physics/physics.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/run/names.h"
+
+void MotionStep::Apply(StatusId status, Unit& from, int amount, Mode newMode, float factor) {
+    from.RecalcStats();
+    statusId = status;
+    owner = from;
+    damage = static_cast<int>(amount * factor);
+    mode = newMode;
+}
+
+void MotionStep::StartSweep() {
+    sweep = Sweep::Out;
+    sweepSpeed = (sweepLimit - Distance() + sweepLimit - innerLimit) / sweepDuration;
+}
+
+void MotionStep::FixedUpdate() {
+    if (!owner || mode != Mode::Slides) return;
+    const bool sweeps = sweep != Sweep::None;
+    const bool goesOut = sweeps ? sweep == Sweep::Out : Hero().moving != invert;
+    const float limit = !goesOut ? innerLimit : sweeps ? sweepLimit : outerLimit;
+    const auto hasArrived = [&] { return goesOut ? Distance() >= limit : Distance() <= limit; };
+    float& x = transform.localPosition.x;
+    const float side = x > 0 ? 1 : x < 0 ? -1 : 0;  // in the middle it has none, and stays
+    if (!hasArrived()) x += side * (goesOut ? 1 : -1) * (sweeps ? sweepSpeed * DeltaTime() : speed);
+    if (sweeps && hasArrived()) sweep = goesOut ? Sweep::Back : Sweep::None;
+}
+
+void MotionStep::OnTriggerEnter(Collider& other) {
+    if (!owner || other.gameObject.tag != Tags::monster) return;
+    DamageInfo hit = owner->CreateDamage({.amount = damage, .statusId = statusId});
+    hit.SetKind(HitKind::Attack);
+    hit.ignoreHitCooldown = true;
+    other.gameObject.Get<Unit>()->TakeStatusHit(hit);
+}

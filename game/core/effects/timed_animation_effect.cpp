@@ -1,0 +1,29 @@
+#include "game/core/effects/timed_animation_effect.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/tweens.h"
+#include "game/core/effects/effects.h"
+#include "game/core/object_pool.h"
+
+void TimedAnimationEffect::Awake() { animator = gameObject.GetInChildren<Animator>(); }
+
+void TimedAnimationEffect::Play(std::function<void()> onStrike, float seconds, float delay) {
+    strike = std::move(onStrike);
+    animator->speed = 1;
+    Tweens::Start(gameObject)
+        .Interval(delay)
+        .Callback([this, seconds] {
+            animator->speed = GameUtil::GetClipLength(animator, clip) / seconds;
+            animator->Play(clip);
+        })
+        .Interval(seconds)
+        .Callback([this] { ObjectPool::Recycle(gameObject); });
+}
+
+void TimedAnimationEffect::Strike() {
+    if (strike) strike();
+}
+
+void TimedAnimationEffect::OnDisable() {
+    Tweens::Kill(gameObject);
+    strike = nullptr;
+}
