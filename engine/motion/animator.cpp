@@ -8,7 +8,7 @@
 #include <algorithm>
 
 const std::vector<Clip>& Animator::AllClips() const {
-    if (!file) file = Service<Clips>().Load(clips);
+    if (path != clips) file = Service<Clips>().Load(path = clips);
     return *file;
 }
 

@@ -20,6 +20,7 @@ void LevelExitTrigger::OnTriggerEnter(Collider& other) {
     const Ref<HeroDriver> driver = Hero().driver;
     driver->Hold(HeroDriver::Holder::Exit);
     driver->SetMode(HeroDriver::Mode::Stand);
+    Hero().EndAction();
     CollectLoot();
     PooledEffectGroup::get_Instance().ClearLevelObjects();
     GameRoot::get_Instance().camera->FadeOverlay(

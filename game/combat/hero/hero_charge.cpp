@@ -16,7 +16,7 @@ void HeroCharge::AddCharge(float amount) {
 void HeroCharge::Step() {
     const float seconds = DeltaTime();
     if (!burstActive) return AddCharge(seconds * restDrain * gainFactor);
-    if (hero.spinActive) {
+    if (hero.channels.spinActive) {
         AddCharge(-seconds * spinDrain * burstDrainFactor * drainScale);
         if (charge <= 0) hero.EndAction();
     } else if (charge < full) {  // a full one waits for its spin

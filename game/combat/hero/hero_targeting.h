@@ -16,12 +16,12 @@ public:
     float DistanceTo(const Unit& target) const;
     std::vector<Ref<Unit>> InRange() const;  // of those who are seen, the nearest first
     void UpdateMark();                       // on the floor under the target
+    static bool CanLandAt(Vec3 place);
 
 private:
     Ref<GameObject> mark;
 
     void AimSpecialAttack(Unit& target);
-    static bool CanLandAt(Vec3 place);
     Ref<Unit> Choose(const std::vector<Ref<Unit>>& monsters) const;
     bool HasFreeLine(const Unit& target, unsigned obstacles) const;
 };

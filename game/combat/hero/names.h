@@ -12,6 +12,10 @@ constexpr int touchGuard = 21, shotGuard = 22;
 constexpr int spareLife = 501;
 constexpr int overObstacles = 502, overWater = 503;
 constexpr int healing = 507;
+constexpr int shieldStun = 1001;      // value: seconds
+constexpr int pushingLanding = 1002;  // ahead
+constexpr int guardedLanding = 1003;  // takes one hit
+constexpr int pullingLanding = 1004;
 constexpr int landingBlast = 1005;   // value: factor of its damage, once for each copy
 constexpr int strongThird = 1013;    // of every three shots, one is stronger
 constexpr int slowSwings = 1018;     // stronger, but 0.2 s later
@@ -35,7 +39,12 @@ constexpr int chargedAttack = 5008;
 constexpr int chargingSpeed = 5011;
 constexpr int guardAsAttack = 5012;
 constexpr int heavyStun = 5016;
+constexpr int mirrorShield = 5017;    // value: share of his health,
+constexpr int healingShield = 5018;   // the same,
+constexpr int burstingShield = 5019;  // of what the shield held: hurts all around when it breaks
+constexpr int shieldThorns = 5020;    // share that is reflected
 constexpr int secondSpin = 5021, groundStrike = 5022;
+constexpr int healingGroundStrike = 5025, strongGroundStrike = 5026;
 }
 
 namespace Skills {
@@ -48,8 +57,10 @@ constexpr int critEverySixth = 118;
 constexpr int stumbling = 502;
 constexpr int painfulPower = 503;  // each attack also hurts the hero
 constexpr int misses = 504;        // and a stronger shot after each
-constexpr int shadow = 1002;       // repeats hero 2's volleys
+constexpr int safeLanding = 1001;
+constexpr int shadow = 1002;  // repeats hero 2's volleys
 constexpr int followUp = 1003;
+constexpr int guardedDash = 1005;
 constexpr int thickSkin = 2010;
 }
 
@@ -60,7 +71,11 @@ constexpr int critDamage = 106, noDodge = 116, slowAttacks = 117, misses = 118;
 namespace Prefabs {
 constexpr auto specialShot = "special spark";
 constexpr auto followUpShot = "follow-up";
-constexpr auto swing = "swing/{}_{}";  // hero and number of the attack
+constexpr auto swing = "swing/{}_{}";    // hero and number of the attack
+constexpr auto streak = "streak/{}_{}";  // hero, and one of the Streaks
+constexpr auto landing = "landing", landingWave = "landing_wave";
+constexpr auto pull = "pull";
+constexpr auto shieldBurst = "shield_burst";
 constexpr auto levelUp = "level up";
 constexpr auto shadow = "shadow/{}";  // of this hero
 constexpr auto reel = "element reel", reelPick = "element pick";
@@ -77,6 +92,16 @@ namespace States {
 constexpr auto reelStep = "step";
 }
 
+// What his blade draws into the air.
+namespace Streaks {
+constexpr auto light = "light", heavy = "heavy", shield = "shield";
+}
+
+// What lasts: its clip and its effect.
+namespace Channels {
+constexpr auto spin = "spin", dash = "dash";
+}
+
 namespace Parts {
 constexpr auto aim = "Aim";             // lies under the target
 constexpr auto specialReady = "Ready";  // seen while the special attack is
@@ -87,7 +112,8 @@ constexpr auto followUp = "FollowUp";  // of a bomb: seen when another one flies
 namespace Sounds {
 constexpr auto steps = "steps";
 constexpr auto shoot = "shoot", shootHeavy = "shoot_heavy", shootMagic = "shoot_magic";
-constexpr auto lightStrike = "hit", heavyStrike = "hit_critical";  // of hero 5
+constexpr auto lightStrike = "hit", heavyStrike = "hit_critical";
+constexpr auto land = "land";
 constexpr auto reel = "stars", reelStep = "reel";
 constexpr auto comet = "comet", poison = "poison", frost = "frost";
 constexpr auto heroHurt = "hero_hurt";

@@ -36,6 +36,7 @@ void PlayerController::Start() {
     InitUnit(Prefabs::heroBar);
     stats.ComputeBaseStats();
     SetHp(maxHp);
+    if (heroKind == HeroId::Squire) attacks.SetBurstPattern(false);
     if (heroKind == HeroId::Smith) shooting.volleyCallbacks.push_back([this] { attacks.OnVolleyFired(); });
     if (heroKind == HeroId::Stargazer) {
         attacks.specialCooldownBase = 2;
@@ -54,13 +55,13 @@ void PlayerController::Start() {
 void PlayerController::MoveStep(glm::vec2 direction) {
     if (dead) return;
     targeting.ChooseTarget();
-    if (!spinActive) EndAction();
+    if (!channels.spinActive) EndAction();
     if (!moving) StartMoving();
     RecalcStats();
     if (glm::length(direction) <= 0.02f) return;
 
     const Vec3 way = GameUtil::Direction({direction.x, 0, direction.y});
-    if (!spinActive) {
+    if (!channels.spinActive) {
         const float share = std::min(1.0f, DeltaTime() * turnSpeed);
         transform.SetRotation(glm::slerp(transform.Rotation(), GameUtil::LookRotation(way), share));
     }
@@ -74,7 +75,7 @@ void PlayerController::StartMoving() {
     if (!loopSound) loopSound = SoundManager::PlayLoop(Sounds::steps);
     if (PlayerSkillSet::HasPositive(Skills::stumbling))
         stumbling = Tweens::Start(gameObject).Interval(2).Callback([this] { StumbleCheck(); }).Loops(-1);
-    if (spinActive) return SetMoveIndicator(true);
+    if (channels.spinActive) return SetMoveIndicator(true);
     if (animator) animator->Play(States::idle);  // breaks off an attack
     SetMoving(true);
 }
@@ -155,26 +156,18 @@ void PlayerController::OnAttackEvent(int index) {
 // Whatever he was at is over, and he is free again.
 void PlayerController::EndAction() {
     if (usesTimelines) ActorBase::EndAction();
-    if (std::exchange(spinActive, false)) EndChannel("spin");
-    if (std::exchange(dashActive, false)) {
-        EndChannel("dash");
-        charge.AddCharge(charge.gainFactor * 15);
-    }
+    leap.End();
+    channels.End();
     retreat.End();
-    if (const auto end = std::exchange(onActionEnd, nullptr)) end();
     driver->Release(HeroDriver::Holder::Action);
     canAttack = true;
-}
-
-void PlayerController::EndChannel(const std::string& tween) {
-    if (const Ref<Timeline> running = tweens[tween]) running->Kill();
-    animator->Play(States::idle);
 }
 
 void PlayerController::OnBodyCollision(const Collision& collision) {
     Unit::OnBodyCollision(collision);
     const int layer = collision.other.gameObject.layer;
-    if (dashActive && (layer == Layers::wall || layer == Layers::water || layer == Layers::obstacle)) EndAction();
+    if (channels.dashActive && (layer == Layers::wall || layer == Layers::water || layer == Layers::obstacle))
+        EndAction();
 }
 
 // Every frame.

@@ -1,12 +1,15 @@
 #pragma once
 
 #include "game/combat/hero/hero_attacks.h"
+#include "game/combat/hero/hero_channels.h"
 #include "game/combat/hero/hero_charge.h"
 #include "game/combat/hero/hero_elements.h"
 #include "game/combat/hero/hero_experience.h"
+#include "game/combat/hero/hero_leap.h"
 #include "game/combat/hero/hero_retreat.h"
 #include "game/combat/hero/hero_shooting.h"
 #include "game/combat/hero/hero_stats.h"
+#include "game/combat/hero/hero_strikes.h"
 #include "game/combat/hero/hero_targeting.h"
 #include "game/progress/equip_spec.h"
 
@@ -32,17 +35,15 @@ public:
     HeroCharge charge{*this};
     HeroElements elements{*this};
     HeroRetreat retreat{*this};
+    HeroStrikes strikes{*this};
+    HeroChannels channels{*this};
+    HeroLeap leap{*this};
 
     Ref<HeroDriver> driver;
     Ref<Unit> currentTarget;  // perhaps just dead: see HasTarget
     bool moving = false;
     bool canAttack = true;         // free to start an attack
     bool canSurviveLethal = true;  // once, until healed above half
-
-    // Actions that last. EndAction ends them all.
-    bool spinActive = false;  // he may walk meanwhile, but does not turn
-    bool dashActive = false;
-    std::function<void()> onActionEnd;
 
     // Found in this run; the results panel lists and grants them.
     int gemsGained = 0;
@@ -103,7 +104,6 @@ protected:
 private:
     void StartMoving();
     void AttackTarget();
-    void EndChannel(const std::string& tween);
     int Reduce(const DamageInfo& damage) const;  // what is left of its amount
     void UseSpareLife();
     void HoldStill(EffectKind kind, UnitFx visual, float seconds);

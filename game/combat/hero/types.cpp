@@ -17,13 +17,37 @@ static void SweepStrike(PlayerController& hero, float radius, float chance) {
 static void Backstep(PlayerController& hero) { hero.retreat.Backstep(); }
 static void DrainCharge(PlayerController& hero, float seconds) { hero.charge.DrainCharge(seconds); }
 
+// The texts of attacks: "SwingStrike 1.5_60_1_1" says all that stands here, in this order.
+static void RaycastStrike(PlayerController& hero, float scale, float halfAngle, float rangeFactor, bool isHeavy,
+                          float chargePerHit) {
+    hero.strikes.RaycastStrike({scale, halfAngle, rangeFactor}, isHeavy, chargePerHit);
+}
+static void SwingStrike(PlayerController& hero, float scale, float halfAngle, float rangeFactor, bool isCritical,
+                        bool isShort) {
+    hero.strikes.SwingStrike({scale, halfAngle, rangeFactor}, isCritical, isShort);
+}
+static void SpawnStrike(PlayerController& hero, const std::string& zone, float forwardOffset) {
+    hero.strikes.SpawnStrike(zone, forwardOffset);
+}
+static void ApplyHitAbilityEffect(PlayerController& hero) { hero.strikes.ApplyHitAbilityEffect(); }
+
+static void EnterSkillPose(PlayerController& hero) { hero.channels.EnterSkillPose(); }
+static void StartSpinAttack(PlayerController& hero) { hero.channels.StartSpinAttack(); }
+static void StartDashAttack(PlayerController& hero) { hero.channels.StartDashAttack(); }
+static void LeapToTarget(PlayerController& hero) { hero.leap.LeapToTarget(); }
+static void LeapToPoint(PlayerController& hero) { hero.leap.LeapToPoint(); }
+
 void RegisterHero(Types& types) {
     auto hero = types.Add<PlayerController, Unit>();
     hero.Fields<&PlayerController::heroKind, &PlayerController::attackEvents, &PlayerController::specialAttackEvent,
                 &PlayerController::attacks>()
         .Methods<Shoot, DrainCharge, &PlayerController::OnAttackEvent, &PlayerController::InvokeAttackEvent,
                  &PlayerController::AfterDeath>()
-        .Methods<SummonShadow, UseElementSkill, Backstep>();
+        .Methods<SummonShadow, UseElementSkill, Backstep>()
+        .Methods<ApplyHitAbilityEffect, EnterSkillPose, StartSpinAttack, StartDashAttack, LeapToTarget, LeapToPoint>();
+    AddTextAction<RaycastStrike>(hero.type, 1.0f, 30.0f, 1.0f, false, 0.0f);
+    AddTextAction<SwingStrike>(hero.type, 1.0f, 30.0f, 1.0f, false, false);
+    AddTextAction<SpawnStrike>(hero.type);
     AddTextAction<SweepStrike>(hero.type);
     types.Add<HeroAttacks>().Fields<&HeroAttacks::attackIndexById>();
     types.Add<HeroDriver>();

@@ -59,7 +59,8 @@ public:
     int bonus12 = 0;    // directions of the shots that fly from a dead monster,
     int bonus1005 = 0;  // and from a landing
     int bonus21 = 0, bonus22 = 0;
-    int count501 = 0;  // spare lives
+    int bonus1020 = 0, bonus1021 = 0;  // damage of the squire's shield and sword
+    int count501 = 0;                  // spare lives
 
     static bool HasItem(int id) { return get_Instance().counts.Find(id); }
     static float ValueOf(int id) { return DataTable<AbilityRow>::Need(id).value; }

@@ -10,6 +10,7 @@ static std::string Unwrapped(std::string text) {
 
 Value::List SplitSettings(const std::string& text, const std::vector<bool>& areTexts, bool endsWithList) {
     Value::List settings;
+    if (text.empty()) return settings;
     std::size_t start = 0;
     while (start <= text.size() && settings.size() < areTexts.size()) {
         const bool takesRest = endsWithList && settings.size() + 1 == areTexts.size();

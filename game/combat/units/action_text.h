@@ -39,6 +39,7 @@ void AddTextAction(Type& type, Defaults... defaults) {
                 if (object) Action(static_cast<Owner&>(*object), each...);
             });
         };
-        type.methods.push_back({NameOf<Action>(), 1, {}, code});
+        const Value::List noText(sizeof...(Args) == sizeof...(Defaults), Value(std::string()));
+        type.methods.push_back({NameOf<Action>(), 1, noText, code});
     }(Action);
 }

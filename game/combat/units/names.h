@@ -24,6 +24,7 @@ constexpr auto appear = "appear";
 constexpr auto hop = "hop";  // of monsters, away from the hero
 constexpr auto death = "death";
 constexpr auto revive = "revive";
+constexpr auto leap = "leap";  // of the squire
 }
 
 // What the clips heed.

@@ -100,7 +100,7 @@ TEST(HeroCharge, FillsBurstsAndFillsAgain) {
     EXPECT_TRUE(gauge.burstActive);
     world.Run(5s);
     EXPECT_EQ(gauge.charge, HeroCharge::full) << "it waits for a spin";
-    world.hero.spinActive = true;
+    world.hero.channels.spinActive = true;
     world.Run(0.6s);
     EXPECT_NEAR(gauge.charge, 60, 2);
     gauge.AddCharge(25);
