@@ -30,26 +30,34 @@ def coins(count):
     return reward(COINS, 1, count)
 
 
-# Unlocks: 1 to 5 by the player's level, 100 * hero + level by the hero's own.
-unlocks = {id: {"hero": 0} for id in range(1, 6)}
-for hero in range(1, 6):
-    unlocks |= {100 * hero + level: {"hero": hero} for level in range(1, 11)}
-    unlocks[100 * hero + 1]["startsOpen"] = 1
-write("unlocks", unlocks)
+# The abilities that wait for a level: for everybody by the player's, for each hero by his own. Levels 3, 6 and 9 bring
+# what changes how he plays.
+ABILITIES = {5: 8, 10: 9, 12: 20004, 15: 12, 20: 13, 25: 19}
+HERO_ABILITIES = {
+    2: [1008, 2011, 3006, 3020, 4004, 4035, 5003],
+    3: [1004, 2014, 3002, 4009, 5022],
+    4: [1001, 1015, 2003, 3021, 3029, 4013, 4018, 4023, 5024, 5025],
+    5: [1009, 2012, 3012, 3024, 4028, 4036, 5026],
+    6: [1012, 2004, 3032, 4005, 5017],
+    7: [1011, 1016, 2017, 2019, 3001, 3025, 4007, 4030, 4033, 5018, 5020],
+    8: [1003, 2013, 3009, 3030, 4008, 4014, 5015, 5019],
+    9: [1019, 2020, 3017, 4031, 5021],
+    10: [1014, 2021, 3013, 3016, 3027, 4019, 4024, 4029, 5006, 5012],
+}
 
 
 def level_reward(level):
     if level == 1:
         return []
-    if level % 5 == 0:
-        return [ABILITY, level // 5]  # for everybody
+    if level in ABILITIES:
+        return [ABILITY, ABILITIES[level]]
     return [LEVEL_GEMS, 10 + 2 * level] if level % 2 else [LEVEL_COINS, 100 * level]
 
 
 write("player_levels", {
     level: {
         "playerExperience": 10 * round(5 * level ** 1.15), "heroExperience": 10 * round(6 * level ** 1.6),
-        "heroUnlocks": [100 * hero + level for hero in range(1, 6)] if 1 < level <= 10 else [],
+        "heroUnlocks": HERO_ABILITIES.get(level, []),
         "reward": level_reward(level),
     }
     for level in range(1, 26)

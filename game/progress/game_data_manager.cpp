@@ -2,6 +2,7 @@
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
+#include "game/progress/abilities.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/names.h"
 #include "game/services/analytics.h"
@@ -14,14 +15,14 @@
 void GameDataManager::SetUp() {
     DataTable<PlayerLevelRow>::Load("player_levels");
     DataTable<HeroRow>::Load("heroes");
-    DataTable<UnlockRow>::Load("unlocks");
+    DataTable<AbilityRow>::Load("abilities");
     DataTable<SpecialRewardRow>::Load("special_rewards");
     DataTable<ItemRow>::Load("items");
     DataTable<UpgradeStepRow>::Load("upgrade_steps");
     DataTable<HeroUpgradeRow>::Load("hero_upgrades");
     TableRegistry<HeroRecord>::LoadAll();
     TableRegistry<LevelRewardRecord>::LoadAll();
-    TableRegistry<UnlockEntry>::LoadAll();
+    TableRegistry<AbilityRecord>::LoadAll();
 
     SavedValue<bool> firstRunDone("first_run_done");
     firstSession = !firstRunDone;

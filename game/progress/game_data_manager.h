@@ -67,6 +67,8 @@ public:
     static int GetExperienceNeeded();  // for the player's next level
     static int GetIdExperienceNeeded(int hero);
     static std::vector<int> GetIdUnlocksBetween(int hero, int fromLevel, int toLevel);  // abilities
+    static void UnlockItem(int ability);                                                // for good
+    static bool HasUnseenUnlock(int hero = 0);  // a new ability that the player has not looked at; 0: of anybody
     static int CountPendingLevelRewards();
     static std::vector<LevelRewardRecord*> GetLevelRewardRecords();
     static LevelRewardRecord* FindPendingLevelReward();  // null when there is none

@@ -1,6 +1,7 @@
 #include "game/progress/hero_records.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
+#include "game/progress/abilities.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/services/analytics.h"
@@ -177,44 +178,43 @@ LevelRewardRecord* GameDataManager::FindPendingLevelReward() {
     return found == rewards.end() ? nullptr : *found;
 }
 
-// What is open follows from the levels. Only the order in which it came is worth keeping: what came last is marked as
-// new until something else comes.
+// What no level opens is open from the start. Levels never fall, so whatever is open stays open.
 void GameDataManager::RefreshUnlocks() {
-    std::set<std::string> open;
-    std::vector<std::string> before;
-    auto& records = TableRegistry<UnlockEntry>::get_Records();
-    for (const auto& [key, record] : records) {
-        if (record->data->startsOpen) open.insert(key);
-        else if (record->state) before.push_back(key);
+    GameDataManager& player = get_Instance();
+    std::map<int, bool> isReached;  // for those that a level opens
+    for (const auto& [level, row] : DataTable<PlayerLevelRow>::get_Rows()) {
+        if (row.reward.size() > 1 && RecordRewardKind(row.reward[0]) == RecordRewardKind::Ability)
+            isReached[row.reward[1]] = level <= player.playerLevel.Value().level;
+        for (const int id : row.heroUnlocks)
+            if (const AbilityRow* ability = DataTable<AbilityRow>::Get(id))
+                isReached[id] = level <= player.idLevels.Value()[ability->kind].level;
     }
-    const GameDataManager& player = get_Instance();
-    for (int level = 2; level <= player.playerLevel.Value().level; ++level)
-        if (const auto& reward = DataTable<PlayerLevelRow>::Get(level)->reward;
-            reward.size() > 1 && RecordRewardKind(reward[0]) == RecordRewardKind::Ability)
-            open.insert(std::to_string(reward[1]));
-    for (const auto& [hero, state] : player.idLevels.Value())
-        for (const int id : GetIdUnlocksBetween(hero, 0, state.level)) open.insert(std::to_string(id));
+    for (const auto& [key, record] : TableRegistry<AbilityRecord>::get_Records()) {
+        const auto level = isReached.find(record->data->id);
+        if (level == isReached.end()) record->unlocked = record->seen = true;
+        else if (level->second && !std::exchange(record->unlocked, true)) record->Save();
+    }
+}
 
-    if (std::ranges::all_of(records, [&](const auto& each) { return each.second->state == open.contains(each.first); }))
-        return;
-    for (const auto& [key, record] : records) {
-        const auto place = std::ranges::find(before, key);
-        const int order = record->data->startsOpen ? 1
-                          : place == before.end()  ? -1
-                                                   : static_cast<int>(place - before.begin());
-        const int state = open.contains(key);
-        if (record->state == state && record->unlockOrder == order) continue;
-        record->state = state;
-        record->unlockOrder = order;
-        record->Save();
-    }
+void GameDataManager::UnlockItem(int ability) {
+    AbilityRecord* record = TableRegistry<AbilityRecord>::Get(ability);
+    if (!record) return;
+    record->unlocked = record->seen = true;
+    record->Save();
+}
+
+bool GameDataManager::HasUnseenUnlock(int hero) {
+    return std::ranges::any_of(TableRegistry<AbilityRecord>::get_Records(), [hero](const auto& each) {
+        const AbilityRecord& record = *each.second;
+        return record.unlocked && !record.seen && (hero == 0 || record.data->kind == hero);
+    });
 }
 
 std::vector<int> GameDataManager::GetIdUnlocksBetween(int hero, int fromLevel, int toLevel) {
     std::vector<int> ids;
     for (int level = fromLevel + 1; level <= toLevel; ++level)
         for (const int id : DataTable<PlayerLevelRow>::Get(level)->heroUnlocks)
-            if (const UnlockRow* row = DataTable<UnlockRow>::Get(id); row && row->hero == hero) ids.push_back(id);
+            if (const AbilityRow* row = DataTable<AbilityRow>::Get(id); row && row->kind == hero) ids.push_back(id);
     return ids;
 }
 

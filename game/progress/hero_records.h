@@ -41,7 +41,7 @@ enum class RecordRewardKind {
     StartAbility,  // these three are Opened,
     Stranger,
     EndlessTab,
-    Ability,  // this one an UnlockRow
+    Ability,  // this one an AbilityRow
     Hero,
     LampOil,
     Thread,
@@ -63,17 +63,6 @@ struct PlayerLevelRow : ConfigRow {
 struct LevelRewardRecord : RegistryRecord<PlayerLevelRow> {
     enum State { Unreached, Claimed, Reached };
     int state = Unreached;
-};
-
-// An ability that levels open: tables/unlocks.json.
-struct UnlockRow : ConfigRow {
-    int hero = 0;  // 0: anybody
-    int startsOpen = 0;
-};
-
-struct UnlockEntry : RegistryRecord<UnlockRow> {
-    int state = 0;         // 1: it can be drawn in runs
-    int unlockOrder = -1;  // its place among those open before the last refresh; -1: new
 };
 
 struct PlayerLevelState {

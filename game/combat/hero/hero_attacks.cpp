@@ -17,7 +17,9 @@ void HeroAttacks::SetBurstPattern(bool single) {
     burstCount = single ? 5 : 2;
 }
 
-void HeroAttacks::AddAttackRange(int amount) {
+void HeroAttacks::SetRangeBonus(int bonus) {
+    const int amount = bonus - std::exchange(rangeBonus, bonus);
+    if (amount == 0) return;
     hero.attackRange.baseValue += amount;
     hero.attackRange.Reset();
     if (const auto ring = hero.gameObject.Find(Parts::range)) ring->transform.localScale += Vec3(amount * 0.4f);

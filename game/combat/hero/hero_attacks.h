@@ -20,7 +20,7 @@ public:
     OrderedMap<int, HitEffect> skillEffects;  // hero 4's elements, by their numbers from 0
 
     void SetBurstPattern(bool single);
-    void AddAttackRange(int amount);
+    void SetRangeBonus(int amount);
 
     int ChooseSkill();  // below 0: none
     void UpdateSpecialReadiness();
@@ -36,4 +36,5 @@ private:
     bool IsReady() const;
 
     std::size_t burstCursor = 0;
+    int rangeBonus = 0;
 };

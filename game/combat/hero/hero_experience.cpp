@@ -17,7 +17,9 @@ void HeroExperience::AddExperience(int coins, float amount) {
     totalExp += gained;
     CheckLevelUp();
     if (level.mode == Mode::Endless) levelCap = runLevel + 10;
-    runCoins += coins != 0 ? coins : RoundToInt(hero.stats.coinFactor * level.roomCoins);
+    runCoins += coins != 0
+                    ? coins
+                    : RoundToInt(hero.stats.coinFactor * ItemEffects::get_Instance().roomFactor * level.roomCoins);
     if (levelUpPending && shownLevel < runLevel) PlayLevelUp();
     EventBus::Send(Events::heroProgress);
 }

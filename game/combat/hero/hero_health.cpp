@@ -31,7 +31,7 @@ int PlayerController::TakeHit(DamageInfo damage, bool) {
     SoundManager::PlaySound(Sounds::heroHurt);
     if (animator) animator->Play(States::hit);
     if (hp <= 0) {
-        if (ItemEffects::get_Instance().count501 > 0) UseSpareLife();
+        if (ItemEffects::HasItem(Abilities::spareLife)) UseSpareLife();
         else Die();
     }
     RecalcStats();
@@ -63,8 +63,7 @@ void PlayerController::UseSpareLife() {
     Service<Clock>().slowMotion = 0.3f;
     Tweens::Start(gameObject).Interval(0.15f).OnKill([] { Service<Clock>().slowMotion = 1; });
     Unit::Heal(maxHp);
-    --ItemEffects::get_Instance().count501;
-    EventBus::Send(Events::itemChanged, Abilities::spareLife);
+    ItemEffects::Remove(Abilities::spareLife);
     EffectPlayer::PlayIfRegistered(UnitFx::ExtraLife, gameObject);
 }
 
@@ -99,7 +98,7 @@ void PlayerController::Heal(int amount, bool showNumber) {
         SoundManager::PlaySound(Sounds::heal);
         EffectPlayer::PlayById(Abilities::healing, gameObject);
     }
-    const int healed = RoundToInt(stats.stat25 * amount);
+    const int healed = RoundToInt((stats.stat25 + ItemEffects::get_Instance().healBonus) * amount);
     Unit::Heal(static_cast<int>((PlayerSkillSet::get_Instance().healBonus + 1) * healed));
     RecalcStats();
     if (HealthShare() > 0.5f) SetLethalSave(true);

@@ -59,7 +59,12 @@ void HeroStats::ComputeBaseStats() {
     stat34Flat = flat(KillAttack);
     hero.experience.expNeeded = static_cast<float>(DataTable<LevelUpRow>::Need(1).expNeeded);
 
-    hero.maxHp = hero.hp = maxHpBase;
+    GatherGains();
+    hero.maxHp = hero.hp = FullHealth();
+    RecomputeAll();
+}
+
+void HeroStats::RecomputeAll() {
     hero.RefreshHp();
     RecomputeBonusDamage();
     RecomputeStat24();
@@ -118,6 +123,7 @@ void HeroStats::RecomputeAttack() {
         each->current = RoundToInt(factor * each->baseValue);
 
     RecomputeAttackInterval();
+    RecomputeLifesteal();
     hero.RecalcCritChance();
     ComputeDamageReduction();
     ApplySteadyFire();
@@ -176,10 +182,13 @@ void HeroStats::ComputeDamageReduction() {
         hero.damageReduction += (1 - hero.HealthShare()) * ItemEffects::ValueOf(Abilities::lowHealthGuard);
 }
 
+int HeroStats::FullHealth() const {
+    return RoundToInt(Items().maxHpFactor * maxHpBase) + Gained().maxHpFlat + Items().maxHpFlat +
+           LevelController::get_Instance().runValue;
+}
+
 void PlayerController::RefreshHp() {
-    const int before = maxHp;
-    maxHp = RoundToInt(Items().maxHpFactor * stats.maxHpBase) + Gained().maxHpFlat + Items().maxHpFlat +
-            LevelController::get_Instance().runValue;
+    const int before = std::exchange(maxHp, stats.FullHealth());
     if (maxHp > before) Heal(maxHp - before);
     Unit::RefreshHp();
 }
@@ -210,7 +219,12 @@ void HeroStats::RecomputeDodgeChance() {
     hero.dodgeChance = std::min(0.7f, chance);
 }
 
-void HeroStats::RecomputeLifesteal() { hero.lifesteal = Items().lifesteal; }
+// The less health, in tenths, the more of his blows heals him.
+void HeroStats::RecomputeLifesteal() {
+    const int lost = static_cast<int>((1 - hero.HealthShare()) * 10);
+    const bool heals = ItemEffects::HasItem(Abilities::healingBlows);
+    hero.lifesteal = heals ? 0.1f * (lost + 1) * ItemEffects::ValueOf(Abilities::healingBlows) : 0;
+}
 void HeroStats::RecomputeStat24() { stat24Total = Items().stat24Bonus + Bonus(AffixStat::LethalChance).ratio; }
 
 void HeroStats::ComputeStatusMultipliers() {

@@ -38,13 +38,14 @@ public:
     float lowHpCritBonus = 0;
     float executeChance = 0;  // of hero 1's first strike
     float expFactor = 1, coinFactor = 1;
-    float roomClearDropChance = 0;            // of a gem from a boss room
     std::map<StatusId, float> statusFactors;  // of the damage of the hero's statuses; 1 where there is none
     float lightScale = 1, heavyScale = 1;     // of strikes, by the display mode of their damage
 
     int shotCounter = 0;  // in this room
 
     void ComputeBaseStats();
+    void GatherGains();   // what all abilities and skills add up to: gained_effects.cpp. Then
+    void RecomputeAll();  // his numbers follow
 
     void RecomputeAttack();  // and what follows from it
     void RecomputeAttackInterval();
@@ -60,6 +61,7 @@ public:
     DamageInfo ApplyMissAndBonuses(bool consume, DamageInfo damage);
     float StatusFactor(StatusId id) const;  // with what the run adds
 
+    int FullHealth() const;
     const StatBonus& Bonus(AffixStat stat) const { return bonuses[static_cast<std::size_t>(stat)]; }
 
 private:

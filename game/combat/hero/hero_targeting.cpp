@@ -7,6 +7,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/units/entity_list.h"
+#include "game/combat/units/names.h"
 #include "game/core/geometry.h"
 #include "game/run/board_builder.h"
 #include "game/run/ground_probe.h"

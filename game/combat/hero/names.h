@@ -10,13 +10,13 @@ constexpr int rage = 7;  // more attack with less health
 constexpr int blastOnDodge = 19;
 constexpr int touchGuard = 21, shotGuard = 22;
 constexpr int spareLife = 501;
-constexpr int overObstacles = 502, overWater = 503;
 constexpr int healing = 507;
 constexpr int shieldStun = 1001;      // value: seconds
 constexpr int pushingLanding = 1002;  // ahead
 constexpr int guardedLanding = 1003;  // takes one hit
 constexpr int pullingLanding = 1004;
-constexpr int landingBlast = 1005;   // value: factor of its damage, once for each copy
+constexpr int landingBlast = 1005;  // value: factor of its damage, once for each copy
+constexpr int healingBlows = 1016;
 constexpr int strongThird = 1013;    // of every three shots, one is stronger
 constexpr int slowSwings = 1018;     // stronger, but 0.2 s later
 constexpr int steadyFire = 2013;     // standing: ever quicker and weaker
@@ -51,7 +51,6 @@ namespace Skills {
 constexpr int mood = 101;  // more attack above half health, less below
 constexpr int survival = 103;
 constexpr int block = 104;
-constexpr int curseBreaker = 115;
 constexpr int sureCrits = 116;  // of the first shots of a room
 constexpr int critEverySixth = 118;
 constexpr int stumbling = 502;
@@ -71,6 +70,7 @@ constexpr int critDamage = 106, noDodge = 116, slowAttacks = 117, misses = 118;
 namespace Prefabs {
 constexpr auto specialShot = "special spark";
 constexpr auto followUpShot = "follow-up";
+constexpr auto ringStar = "star";        // of the stargazer's poison
 constexpr auto swing = "swing/{}_{}";    // hero and number of the attack
 constexpr auto streak = "streak/{}_{}";  // hero, and one of the Streaks
 constexpr auto landing = "landing", landingWave = "landing_wave";

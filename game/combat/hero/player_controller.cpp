@@ -36,12 +36,8 @@ void PlayerController::Start() {
     InitUnit(Prefabs::heroBar);
     stats.ComputeBaseStats();
     SetHp(maxHp);
-    if (heroKind == HeroId::Squire) attacks.SetBurstPattern(false);
     if (heroKind == HeroId::Smith) shooting.volleyCallbacks.push_back([this] { attacks.OnVolleyFired(); });
-    if (heroKind == HeroId::Stargazer) {
-        attacks.specialCooldownBase = 2;
-        elements.SetUp();
-    }
+    if (heroKind == HeroId::Stargazer) elements.SetUp();
     if (heroKind == HeroId::Jester) {
         hpBar->ShowChargeGauge();
         hpBar->SetChargeFill(0);

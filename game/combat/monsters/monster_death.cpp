@@ -133,7 +133,7 @@ void Monster::DropBossLoot(int coins) {
     DayCounterKeys::Add(Counter::BossRoomsCleared);
     RollDrop(DropKind::Coin, coins);
     RollDrop(DropKind::Health, 2, 1, static_cast<int>(0.35f * Hero().stats.maxHpBase));
-    RollDrop(DropKind::Gem, 2, Hero().stats.roomClearDropChance);
+    RollDrop(DropKind::Gem, 2, ItemEffects::get_Instance().gemDropChance);
     const float chance = DataTable<LevelRow>::Need(level.chapterId).roomClearChance;
     for (const DropKind kind : {DropKind::Item, DropKind::CounterA, DropKind::CounterB}) RollDrop(kind, 1, chance);
     // The first boss of room 30 always leaves gear.

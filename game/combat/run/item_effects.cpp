@@ -1,6 +1,53 @@
 #include "game/combat/run/item_effects.h"
+#include "engine/base/random.h"
+#include "game/combat/units/names.h"
+#include "game/framework/event_bus.h"
 
-bool AbilityRow::ParseField(const FieldDescriptor& field) {
-    if (field.isRowEnd) value /= 1000, hpFactor /= 100;
-    return false;
+#include <algorithm>
+
+// What is owned. What it does stands in hero/gained_effects.cpp.
+
+void ItemEffects::Book(int id, float amount) {
+    ownedIds.push_back(id);
+    OwnedItem& owned = counts[id];
+    ++owned.count;
+    owned.amount += static_cast<int>(amount);
+    owned.floatAmount += amount;
+}
+
+void ItemEffects::Unbook(int id) {
+    OwnedItem* owned = counts.Find(id);
+    if (!owned) return;
+    ownedIds.erase(std::ranges::find(ownedIds, id));
+    owned->amount -= owned->amount / owned->count;
+    owned->floatAmount -= owned->floatAmount / owned->count;
+    if (--owned->count == 0) counts.Remove(id);
+}
+
+void ItemEffects::Remove(int id) {
+    get_Instance().Unbook(id);
+    Rebuild();
+    EventBus::Send(Events::itemChanged, id);
+}
+
+std::vector<int> ItemEffects::RemoveRandom(int count) {
+    std::vector<int> left = get_Instance().ownedIds, removed;
+    while (count-- > 0 && !left.empty()) {
+        const int id = Service<Random>().Pick(left);
+        left.erase(std::ranges::find(left, id));
+        removed.push_back(id);
+        Remove(id);
+    }
+    return removed;
+}
+
+std::vector<int> ItemEffects::ListedIds() const {
+    std::vector<int> listed;
+    for (const int id : ownedIds) {
+        const AbilityRow* row = DataTable<AbilityRow>::Get(id);
+        if (!row || row->kind == AbilityRow::RoomReward) continue;
+        if (row->step > 1) std::erase(listed, id - 1);
+        listed.push_back(id);
+    }
+    return listed;
 }

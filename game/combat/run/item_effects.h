@@ -3,34 +3,15 @@
 #include "engine/base/services.h"
 #include "game/combat/units/damage_info.h"
 #include "game/data/player/game_progress.h"
+#include "game/progress/abilities.h"
 
-#include <map>
+#include <optional>
 
-// An ability or item of a run: tables/abilities.json. Lists with one entry for each mode start with mode 0.
-struct AbilityRow : ConfigRow {
-    int kind = 0;  // 0 for all heroes, 1 to 5 for one, 97 from special offers, 99 where it is allowed in addition
-    int intValue = 0;
-    float value = 0;                   // stands in thousandths in the table,
-    float hpFactor = 0;                // and this one in hundredths
-    int group = 0;                     // of one family
-    std::vector<int> needs, excludes;  // other ids
-    std::vector<int> maxCountByMode;   // -1: as many as one likes
-    std::vector<int> enabledByMode;
-
-    bool ParseField(const FieldDescriptor& field) override;
-};
-
-// What the run has given: abilities after level-ups, items, and the sum of what they do.
-class ItemEffects {
-public:
-    static ItemEffects& get_Instance() { return Service<ItemEffects>(); }
-    void SetUp() { DataTable<AbilityRow>::Load("abilities"); }
-
-    std::vector<int> ownedIds;          // in order, once for each gain
-    OrderedMap<int, OwnedItem> counts;  // by id
-
+// What the owned abilities add up to.
+struct ItemBonuses {
     // A volley.
     int frontShots = 1, diagonalShots = 0, sideShots = 0, backShots = 0;
+    int count2004 = 0;  // how often more it flies
     int projectileBonusA = 0, projectileBonusB = 0;
     struct ShotVariant {
         HitEffect effect;
@@ -48,22 +29,51 @@ public:
     int attackFlat = 0;
     float attackFactorBonus = 0;
     std::vector<float> damageFactors;
-    int stackCount1013 = 0;  // of stronger third shots
+    int stackCount1013 = 0;            // of stronger third shots
+    int bonus1020 = 0, bonus1021 = 0;  // attack of hero 1's shield, and of his sword
     float attackIntervalCut = 0;
     float critChanceBonus = 0, critMultiplierBonus = 0;
     float expFactorBonus = 0;
+    float healBonus = 0;
     float stat24Bonus = 0;
     float damageReductionBonus = 0, reflectBonus = 0, dodgeBonus = 0;
-    float lifesteal = 0;
+    int attackRangeBonus = 0;
     int bonus2018 = 0;  // speed
     int bonus12 = 0;    // directions of the shots that fly from a dead monster,
     int bonus1005 = 0;  // and from a landing
     int bonus21 = 0, bonus22 = 0;
-    int bonus1020 = 0, bonus1021 = 0;  // damage of the squire's shield and sword
-    int count501 = 0;                  // spare lives
+    float roomFactor = 1;     // of a room's coins
+    float gemDropChance = 0;  // from a boss room
+};
+
+// The abilities of a run: those after level-ups, and whatever else its rooms give. All that they do follows from what is
+// owned: after each change it is worked out anew, for the hero who is there. So a loss, a new run and a restart need no
+// rules of their own; most of what an ability does is one line in hero/gained_effects.cpp.
+class ItemEffects : public ItemBonuses {
+public:
+    static ItemEffects& get_Instance() { return Service<ItemEffects>(); }
+
+    std::vector<int> ownedIds;           // in order, once for each gain
+    OrderedMap<int, OwnedItem> counts;   // by id
+    std::vector<int> ListedIds() const;  // without the rewards of rooms, and of each element only its latest step
 
     static bool HasItem(int id) { return get_Instance().counts.Find(id); }
     static float ValueOf(int id) { return DataTable<AbilityRow>::Need(id).value; }
+
+    static void Apply(int id, float amount = 0);      // a gain; the amount is that of GetModeBonus
+    static void Remove(int id);                       // one of them
+    static std::vector<int> RemoveRandom(int count);  // or all, when there are fewer
+    static void Rebuild();                            // after any other change of what is owned
+
+    // How much a room's reward gives here and now; none: it is not for this mode.
+    static std::optional<float> GetModeBonus(int id);
+
+    // What the player may choose from, at most `count`. `unique`: each only once.
+    static std::vector<int> RollChoices(int count, int heroKind, bool unique, int kindFilter = anyKind);
+    static std::vector<int> FilterCandidates(const std::vector<int>& ids, int heroKind, bool allow99,
+                                             int kindFilter = anyKind);
+    static constexpr int anyKind = -1;  // for everybody and this hero
+    static int OfferCount();            // cards of a choice
 
     // Shots to all sides, along the board.
     struct Pattern {
@@ -75,4 +85,8 @@ public:
         float distance = 0;  // from the middle, where they start
     };
     static void FirePattern(const Pattern& pattern);  // shots/volley.cpp
+
+private:
+    void Book(int id, float amount = 0);
+    void Unbook(int id);
 };

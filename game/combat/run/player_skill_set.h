@@ -7,27 +7,21 @@
 
 // A skill of a run: tables/skills.json.
 struct SkillRow : ConfigRow {
-    int kind = 0;      // 1 unique, 2 a curse that skill 115 cancels, 3 lasts for some levels, else it stacks
+    enum Kind { Stacking, Boon, Pact, Timed };  // unique; cancelled by skill 115; lasts for some rooms
+    int kind = Stacking;
     int heroKind = 0;  // 0 for all
     StatusId statusKind = StatusId::None;
-    int amount = 0;
-    float factor = 0, stackFactor = 0;  // stand in thousandths in the table,
-    float hpFactor = 0;                 // and this one in hundredths
-    int duration = 0;                   // levels, for kind 3
-    std::vector<int> enabledByMode;     // from mode 0; 1: offered
+    int amount = 0;                     // whole numbers, and milliseconds
+    float factor = 0, stackFactor = 0;  // shares; stand in thousandths in the table,
+    float hpFactor = 10;                // and this one in hundredths: the share of the full health that it costs
+    int duration = 0;                   // rooms, of a timed one
+    std::vector<int> enabledByMode{1, 1, 1, 1};  // from mode 0; 1: offered
 
     bool ParseField(const FieldDescriptor& field) override;
 };
 
-// The hero's skills in this run. The count of a skill is how often it was taken, or the levels or charges that are left.
-class PlayerSkillSet {
-public:
-    static PlayerSkillSet& get_Instance() { return Service<PlayerSkillSet>(); }
-    void SetUp() { DataTable<SkillRow>::Load("skills"); }
-
-    OrderedMap<int, int> skills;  // count by id
-
-    // Added to the hero's numbers.
+// What the owned skills add up to.
+struct SkillBonuses {
     float healBonus = 0;
     int maxHpFlat = 0;
     int attackFlat = 0;
@@ -37,10 +31,26 @@ public:
     float reflectBonus = 0, dodgeBonus = 0, damageReductionBonus = 0;
     float moveSpeedBonus = 0;
     float missChance = 0;
-    std::map<StatusId, float> statusFactors;
+    std::map<StatusId, float> statusFactors;  // 1 where there is none
+};
+
+// The hero's skills in this run. The count of a skill is how often it was taken, or the rooms or charges that are left.
+// What they do is worked out together with the abilities: see ItemEffects.
+class PlayerSkillSet : public SkillBonuses {
+public:
+    static PlayerSkillSet& get_Instance() { return Service<PlayerSkillSet>(); }
+    void SetUp() { DataTable<SkillRow>::Load("skills"); }
+
+    OrderedMap<int, int> skills;      // count by id
+    OrderedMap<int, int> gainLevels;  // the room in which each timed one came, by id
 
     static bool Has(int id) { return get_Instance().skills.Find(id); }
     static bool HasPositive(int id);              // with a count left
     static bool Consume(int id, int amount = 1);  // false, and nothing is spent, when there is not that much
     static void NotifyChanged(int id);            // the icons listen
+
+    static bool Add(int id);  // false: skill 115 has cancelled it
+    static void Remove(int id);
+    static void TickTimedSkills();                                // a room of endless play begins
+    static std::vector<int> RollChoices(int count, bool unique);  // at most so many
 };

@@ -5,6 +5,8 @@
 namespace Events {
 constexpr auto skillChanged = "skill_changed";      // skill id
 constexpr auto itemChanged = "item_changed";        // ability id
+constexpr auto abilityGained = "ability_gained";    // its id
+constexpr auto skillGained = "skill_gained";        // its id
 constexpr auto chargesChanged = "charges_changed";  // skill id: 104 or 116
 constexpr auto heroProgress = "hero_progress";      // level, experience or coins are not what they were
 constexpr auto heroLevelUp = "hero_level_up";       // time to choose an ability
@@ -81,6 +83,7 @@ constexpr int healingKills = 10;  // value: share of the monster's health
 constexpr int killBlast = 11;     // value: share of the hero's damage
 constexpr int killShots = 12;     // the same
 constexpr int killCloud = 13;
+constexpr int overObstacles = 502, overWater = 503;  // whoever has them walks there
 constexpr int slowMonsters = 505;
 constexpr int slowShots = 506;
 constexpr int pushingArmour = 1014;
@@ -93,6 +96,10 @@ constexpr int extraHit = 2019;
 
 // The same of skills: rows of tables/skills.json.
 namespace Skills {
+constexpr int curseBreaker = 115;                      // cancels the next pact
+constexpr int brokenJar = 510;                         // costs an ability
+constexpr int earlyStars = 1004;                       // hero 4 begins each element one step further
+constexpr int overObstacles = 2001, overWater = 2002;  // as the abilities
 constexpr int slowMonsters = 2004;
 constexpr int slowShots = 2005;
 constexpr int weakMonsters = 2006;  // less health,

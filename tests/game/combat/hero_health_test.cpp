@@ -55,17 +55,18 @@ TEST(HeroHealth, HitsAreReducedByWhatTheyAre) {
 TEST(HeroHealth, SpareLivesGoOneByOne) {
     HeroWorld world;
     PlayerController& hero = world.hero;
-    hero.dodgeChance = 0;
-    ItemEffects::get_Instance().count501 = 2;
+    for (int i = 0; i < 2; ++i) ItemEffects::Apply(Abilities::spareLife);
     for (int left = 1; left >= 0; --left) {
+        hero.dodgeChance = 0;
         hero.SetLethalSave(false);
         hero.TakeHit({.amount = 5000, .ignoreHitCooldown = true});
         EXPECT_EQ(hero.hp, hero.maxHp);
-        EXPECT_EQ(ItemEffects::get_Instance().count501, left);
+        EXPECT_EQ(ItemEffects::HasItem(Abilities::spareLife), left > 0);
         EXPECT_FLOAT_EQ(Service<Clock>().TimeScale(), 0.3f);
         world.Run(0.6s);
         EXPECT_FLOAT_EQ(Service<Clock>().TimeScale(), 1);
     }
+    hero.dodgeChance = 0;
     hero.SetLethalSave(false);
     hero.TakeHit({.amount = 5000, .ignoreHitCooldown = true});
     EXPECT_TRUE(hero.dead);

@@ -1,5 +1,6 @@
 #include "engine/base/assets.h"
 #include "game/framework/trusted_clock.h"
+#include "game/progress/abilities.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/equip_purchases.h"
 #include "game/progress/game_data_manager.h"
@@ -61,11 +62,14 @@ TEST_F(WealthTest, LevelsRiseAndOpenRewards) {
     EXPECT_EQ(Player().playerLevel.Value().level, GameDataManager::maxPlayerLevel);
     GameDataManager::AddIdExperience(3, 100'000'000);
     EXPECT_EQ(Player().idLevels.Value()[3].level, GameDataManager::maxIdLevel);
-    EXPECT_EQ(GameDataManager::GetIdUnlocksBetween(3, 8, 10), (std::vector{309, 310}));
+    EXPECT_EQ(GameDataManager::GetIdUnlocksBetween(3, 8, 10), (std::vector{3017, 3013, 3016, 3027}));
+    EXPECT_TRUE(GameDataManager::HasUnseenUnlock(3));
+    for (const auto& [key, record] : TableRegistry<AbilityRecord>::get_Records())
+        if (record->data->kind == 3) GameDataManager::UnlockItem(record->data->id);  // and seen
     EndAndStart();
-    const auto place = [](int unlock) { return TableRegistry<UnlockEntry>::Get(unlock)->unlockOrder; };
-    EXPECT_EQ(place(310), -1);  // still new
-    EXPECT_GE(place(309), 0);
+    EXPECT_FALSE(GameDataManager::HasUnseenUnlock(3));
+    EXPECT_TRUE(TableRegistry<AbilityRecord>::Get(3013)->unlocked);
+    EXPECT_FALSE(TableRegistry<AbilityRecord>::Get(2014)->unlocked);
 }
 
 TEST_F(WealthTest, EachLevelAllowsOneUpgradeStep) {

@@ -1,0 +1,133 @@
+#include "engine/base/random.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/combat/units/names.h"
+#include "game/data/tables/random_util.h"
+#include "game/run/level_controller.h"
+#include "game/save/saved_value.h"
+
+#include <algorithm>
+
+// What the player may choose from.
+
+namespace {
+struct Candidate : WeightedEntry {
+    int id, kind;
+};
+}
+
+int ItemEffects::OfferCount() {
+    constexpr int oneMoreCard = 102;
+    return 3 + PlayerSkillSet::Has(oneMoreCard);
+}
+
+static bool Contains(const std::vector<int>& list, int id) { return std::ranges::find(list, id) != list.end(); }
+static bool IsOwned(int id) { return ItemEffects::HasItem(id); }
+
+static bool IsForNow(const AbilityRow& row, int heroKind, bool allow99, int kindFilter) {
+    const LevelController& run = LevelController::get_Instance();
+    const bool suitsHero = kindFilter == ItemEffects::anyKind
+                               ? row.kind == heroKind || row.kind == AbilityRow::Anybody ||
+                                     (allow99 && row.kind == AbilityRow::SpecialRoom)
+                               : row.kind == kindFilter;
+    const AbilityRecord* record = TableRegistry<AbilityRecord>::Get(row.id);
+    return suitsHero && record && record->unlocked && ForMode(row.enabledByMode, run.mode) != 0 &&
+           (row.lastChapter == 0 || run.chapterId <= row.lastChapter);
+}
+
+// Skill 1004 begins each element with its second step; without it, nobody gets as far as the fifth.
+static bool FitsWhatIsOwned(const AbilityRow& row) {
+    const bool startsLater = PlayerSkillSet::Has(Skills::earlyStars);
+    if (row.step == (startsLater ? 1 : 5)) return false;
+    if (!row.needs.empty() && !std::ranges::any_of(row.needs, IsOwned) && !(startsLater && row.step == 2)) return false;
+
+    const auto& counts = ItemEffects::get_Instance().counts;
+    const int most = ForMode(row.maxCountByMode, LevelController::get_Instance().mode);
+    if (const OwnedItem* owned = counts.Find(row.id); owned && most >= 0 && owned->count >= most) return false;
+    return std::ranges::none_of(counts, [&](const auto& each) {
+        const AbilityRow* other = DataTable<AbilityRow>::Get(each.first);
+        return other && Contains(other->excludes, row.id);
+    });
+}
+
+std::vector<int> ItemEffects::FilterCandidates(const std::vector<int>& ids, int heroKind, bool allow99,
+                                               int kindFilter) {
+    std::vector<int> left;
+    for (const int id : ids) {
+        const AbilityRow* row = DataTable<AbilityRow>::Get(id);
+        constexpr int guardedLanding = 1003, safeLanding = 1001;  // an ability of no use beside that skill
+        const bool isUseless = id == guardedLanding && PlayerSkillSet::Has(safeLanding);
+        if (row && !isUseless && IsForNow(*row, heroKind, allow99, kindFilter) && FitsWhatIsOwned(*row))
+            left.push_back(id);
+    }
+    return left;
+}
+
+// Who has one of a family finds its others twice as often.
+static int CandidateWeight(const AbilityRow& row) {
+    const bool isRelated = std::ranges::any_of(ItemEffects::get_Instance().ownedIds, [&](int id) {
+        const AbilityRow* owned = DataTable<AbilityRow>::Get(id);
+        return owned && owned->group == row.group;
+    });
+    return isRelated ? 200 : 100;
+}
+
+// A new player's first choice as squire or smith shows what the hero can do.
+static std::vector<int> FirstOffer(int heroKind) {
+    static const std::map<int, std::vector<int>> offers = {{HeroId::Squire, {1005, 1007, 1018, 1006}},
+                                                           {HeroId::Smith, {3008, 3005, 3031, 3003}}};
+    SavedValue<bool> isGiven("first_ability_offer");
+    const auto offer = offers.find(heroKind);
+    if (isGiven || offer == offers.end()) return {};
+    isGiven = true;
+    return offer->second;
+}
+
+std::vector<int> ItemEffects::RollChoices(int count, int heroKind, bool unique, int kindFilter) {
+    const auto wanted = static_cast<std::size_t>(count);
+    if (kindFilter == anyKind)
+        if (std::vector<int> first = FirstOffer(heroKind); !first.empty()) {
+            first.resize(std::min(first.size(), wanted));
+            return first;
+        }
+    std::vector<int> all;
+    for (const auto& [id, row] : DataTable<AbilityRow>::get_Rows()) all.push_back(id);
+    std::vector<Candidate> candidates;
+    for (const int id : FilterCandidates(all, heroKind, false, kindFilter)) {
+        const AbilityRow& row = DataTable<AbilityRow>::Need(id);
+        candidates.push_back({{CandidateWeight(row)}, id, row.kind});
+    }
+    const std::size_t most = std::min(wanted, candidates.size());
+    // Except in endless play, the first two are never both for everybody, nor both for this hero.
+    const bool mixesKinds = kindFilter == anyKind && LevelController::get_Instance().mode != Mode::Endless;
+    std::vector<int> choices;
+    int firstKind = 0;
+    while (choices.size() < most) {
+        std::vector<Candidate> others = candidates;
+        if (mixesKinds && choices.size() == 1)
+            std::erase_if(others, [=](const Candidate& each) { return each.kind == firstKind; });
+        const Candidate& next = *RandomUtil::WeightedChoice(others.empty() ? candidates : others);
+        choices.push_back(next.id);
+        if (choices.size() == 1) firstKind = next.kind;
+        if (unique) std::erase_if(candidates, [id = next.id](const Candidate& each) { return each.id == id; });
+    }
+    return choices;
+}
+
+std::vector<int> PlayerSkillSet::RollChoices(int count, bool unique) {
+    std::vector<int> candidates;
+    for (const auto& [id, row] : DataTable<SkillRow>::get_Rows()) {
+        const bool isUseless = (row.kind == SkillRow::Boon && Has(id)) ||
+                               (id == Skills::overObstacles && IsOwned(Abilities::overObstacles)) ||
+                               (id == Skills::overWater && IsOwned(Abilities::overWater));
+        if (ForMode(row.enabledByMode, LevelController::get_Instance().mode) == 1 && !isUseless)
+            candidates.push_back(id);
+    }
+    const std::size_t most = std::min(static_cast<std::size_t>(count), candidates.size());
+    std::vector<int> choices;
+    while (choices.size() < most) {
+        choices.push_back(Service<Random>().Pick(candidates));
+        if (unique) std::erase(candidates, choices.back());
+    }
+    return choices;
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/data/player/registry.h"
+
+// An ability of a run: tables/abilities.json. Lists with one entry for each mode start with mode 0.
+struct AbilityRow : ConfigRow {
+    enum Kind { Anybody, RoomReward = 97, SpecialRoom = 99 };  // 1 to 5: of this hero
+    int kind = Anybody;
+    std::string group;          // its family: who has one of it finds the others more often
+    int intValue = 0;           // whole numbers, and milliseconds
+    float value = 0;            // shares and seconds; stands in thousandths in the table,
+    float hpFactor = 15;        // and this one in hundredths: the share of the full health that it costs
+    std::vector<int> needs;     // one of these other ids,
+    std::vector<int> excludes;  // and none of these
+    std::vector<int> maxCountByMode{1, 1, 1, 1};  // -1: as many as one likes
+    std::vector<int> enabledByMode{1, 1, 1, 1};   // 0: not offered
+    int lastChapter = 0;                          // that offers it; 0: all do
+    int step = 0;                                 // 1 to 5, of one of hero 4's elements; the latest one counts
+
+    bool ParseField(const FieldDescriptor& field) override;
+};
+
+// Can it be drawn? GameDataManager::RefreshUnlocks follows the levels.
+struct AbilityRecord : RegistryRecord<AbilityRow> {
+    bool unlocked = false;
+    bool seen = false;  // the player has looked at it since
+};

@@ -1,0 +1,169 @@
+#include "engine/base/rounding.h"
+#include "game/combat/hero/names.h"
+#include "game/combat/units/names.h"
+#include "game/progress/game_data_manager.h"
+#include "game/run/level_controller.h"
+#include "tests/game/combat/hero_world.h"
+
+#include <set>
+
+// All numbers of the healthy hero that a run can change, on his feet: some abilities count the shots of who stands.
+static std::vector<float> NumbersOf(PlayerController& hero) {
+    hero.SetHp(hero.maxHp);
+    hero.moving = true;
+    hero.RecalcStats();
+    hero.moving = false;
+    const float steps = hero.stats.stat24Total + hero.attacks.specialCooldownBase;
+    return {hero.attack.current * 1.0f,
+            hero.maxHp * 1.0f,
+            hero.actionInterval,
+            hero.critChance.current,
+            hero.critDamage,
+            hero.dodgeChance,
+            hero.damageReduction,
+            hero.reflect.current,
+            hero.lifesteal,
+            hero.moveSpeed,
+            hero.stats.bonusDamage * 1.0f,
+            hero.attackRange.current,
+            steps};
+}
+
+static std::vector<int> AllAbilities(int hero) {
+    std::vector<int> ids;
+    for (const auto& [id, row] : DataTable<AbilityRow>::get_Rows())
+        if (row.kind == hero || row.kind == AbilityRow::Anybody || row.kind >= AbilityRow::RoomReward)
+            ids.push_back(id);
+    return ids;
+}
+
+// Each ability and skill is gained, fights for a moment, survives a restart and is lost again. Then nothing is left of it.
+TEST(Abilities, ComeSurviveARestartAndGo) {
+    for (int kind = 1; kind <= heroCount; ++kind) {
+        HeroWorld world(kind);
+        PlayerController& hero = world.hero;
+        hero.stats.ComputeBaseStats();
+        if (kind == HeroId::Lamplighter) world.AddMonster({0, 0, 5}, 1'000'000);
+        const std::vector<float> before = NumbersOf(hero);
+        ItemEffects& items = ItemEffects::get_Instance();
+        PlayerSkillSet& skills = PlayerSkillSet::get_Instance();
+        const auto restart = [&] {
+            const auto ownedIds = items.ownedIds;
+            const auto counts = items.counts;
+            const auto learnt = skills.skills, levels = skills.gainLevels;
+            items = {}, skills = {};
+            items.ownedIds = ownedIds, items.counts = counts, skills.skills = learnt, skills.gainLevels = levels;
+            hero.stats.ComputeBaseStats();
+        };
+        const auto check = [&](const std::string& name, auto gain, auto lose) {
+            gain();
+            world.Run(0.1s);
+            const std::vector<float> with = NumbersOf(hero);
+            restart();
+            EXPECT_EQ(NumbersOf(hero), with) << name << " after a restart";
+            lose();
+            EXPECT_EQ(NumbersOf(hero), before) << name << " is lost";
+        };
+        for (const int id : AllAbilities(kind))
+            check(
+                fmt::format("ability {} of hero {}", id, kind), [id] { ItemEffects::Apply(id, 12); },
+                [id] { ItemEffects::Remove(id); });
+        LevelController::get_Instance().level = 40;
+        for (const auto& [id, row] : DataTable<SkillRow>::get_Rows())
+            if (row.heroKind == 0 || row.heroKind == kind)
+                check(
+                    fmt::format("skill {} of hero {}", id, kind), [id] { PlayerSkillSet::Add(id); },
+                    [id] { PlayerSkillSet::Remove(id); });
+    }
+}
+
+TEST(Abilities, AddUp) {
+    HeroWorld world;
+    PlayerController& hero = world.hero;
+    hero.stats.ComputeBaseStats();
+    const int attack = hero.attack.current, health = hero.maxHp;
+    for (const int id : {2, 2, 2}) ItemEffects::Apply(id);
+    EXPECT_EQ(hero.attack.current, attack + 3 * RoundToInt(0.3f * attack));
+    ItemEffects::Apply(1);
+    EXPECT_EQ(hero.maxHp, RoundToInt(1.2f * health));
+    EXPECT_EQ(hero.hp, hero.maxHp);
+    ItemEffects::Apply(3), ItemEffects::Apply(3), ItemEffects::Apply(513);
+    EXPECT_FLOAT_EQ(ItemEffects::get_Instance().critChanceBonus, 0.5f);  // the limit
+    ItemEffects::Remove(513);
+    EXPECT_FLOAT_EQ(ItemEffects::get_Instance().critChanceBonus, 0.4f);
+
+    ItemEffects::Apply(20003, 30), ItemEffects::Apply(20003, 25);
+    EXPECT_EQ(ItemEffects::get_Instance().maxHpFlat, 55);
+    hero.SetHp(1);
+    ItemEffects::Apply(Abilities::healing);
+    EXPECT_EQ(hero.hp, 1 + RoundToInt(0.4f * health));
+    EXPECT_FALSE(ItemEffects::HasItem(Abilities::healing));
+}
+
+TEST(Abilities, RentedSkillsEndAndTakeBackWhatTheyGave) {
+    HeroWorld world;
+    PlayerController& hero = world.hero;
+    hero.stats.ComputeBaseStats();
+    LevelController& run = LevelController::get_Instance();
+    const int attack = hero.attack.current;
+    run.level = 40;
+    PlayerSkillSet::Add(2008);
+    EXPECT_EQ(hero.attack.current, attack + 12);
+    run.level = 60;
+    PlayerSkillSet::Add(2008);  // only lasts longer
+    EXPECT_EQ(hero.attack.current, attack + 12);
+    for (int room = 0; room < 39; ++room) PlayerSkillSet::TickTimedSkills();
+    EXPECT_EQ(hero.attack.current, attack + 12);
+    PlayerSkillSet::TickTimedSkills();
+    EXPECT_EQ(hero.attack.current, attack);
+    EXPECT_FALSE(PlayerSkillSet::Has(2008));
+}
+
+TEST(Abilities, ASmallPrintCancelsOnePact) {
+    HeroWorld world;
+    PlayerSkillSet::Add(Skills::curseBreaker);
+    EXPECT_FALSE(PlayerSkillSet::Add(507));
+    EXPECT_TRUE(PlayerSkillSet::Add(507));
+    ItemEffects::Apply(2);
+    PlayerSkillSet::Add(Skills::brokenJar);
+    EXPECT_FALSE(ItemEffects::HasItem(2));
+}
+
+// What is offered.
+TEST(Abilities, OffersFollowWhatIsOwned) {
+    HeroWorld world(4);
+    const auto isOffered = [](int id) { return !ItemEffects::FilterCandidates({id}, 4, false).empty(); };
+    EXPECT_TRUE(isOffered(4010));
+    EXPECT_FALSE(isOffered(4011));  // needs the one before
+    EXPECT_FALSE(isOffered(2005));  // another hero's
+    EXPECT_FALSE(isOffered(8));     // a later level opens it
+    EXPECT_FALSE(isOffered(509));   // only in special rooms
+    ItemEffects::Apply(4010);
+    EXPECT_FALSE(isOffered(4010));
+    EXPECT_TRUE(isOffered(4011));
+    ItemEffects::Apply(4011);
+    EXPECT_EQ(ItemEffects::get_Instance().ListedIds(), std::vector{4011});
+    GameDataManager::UnlockItem(4035);
+    EXPECT_TRUE(isOffered(4035));
+    ItemEffects::Apply(4034);
+    EXPECT_FALSE(isOffered(4035));  // one excludes the other
+    PlayerSkillSet::Add(Skills::earlyStars);
+    EXPECT_FALSE(isOffered(4015));
+    EXPECT_TRUE(isOffered(4016));
+}
+
+TEST(Abilities, ThereIsAlwaysSomethingToChoose) {
+    HeroWorld world(1);
+    EXPECT_EQ(ItemEffects::RollChoices(3, 1, false), (std::vector{1005, 1007, 1018}));  // a new player's first
+    LevelController& run = LevelController::get_Instance();
+    for (int round = 0; round < 80; ++round) {
+        run.mode = round % 2 ? Mode::Endless : Mode::Adventure;
+        const std::vector<int> choices = ItemEffects::RollChoices(3, 1, true);
+        ASSERT_FALSE(choices.empty());
+        EXPECT_EQ(std::set(choices.begin(), choices.end()).size(), choices.size());
+        ItemEffects::Apply(choices[0]);
+    }
+    EXPECT_EQ(ItemEffects::RollChoices(3, 1, true), std::vector{Abilities::healing});  // all else is owned
+    run.mode = Mode::Adventure;
+    EXPECT_EQ(ItemEffects::RollChoices(9, 1, true, AbilityRow::RoomReward).size(), 4u);  // 20004 waits for a level
+}
