@@ -1,5 +1,4 @@
 #include "game/level/run_record.h"
-#include "engine/physics/physics.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
@@ -8,7 +7,6 @@
 #include "game/level/names.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
-#include "game/run/names.h"
 
 static RunRecord Gather() {
     const LevelController& run = LevelController::get_Instance();
@@ -24,13 +22,13 @@ static RunRecord Gather() {
             .isDead = hero.dead,
             .canSurviveLethal = hero.canSurviveLethal,
             .revivesLeft = root.revivesLeft,
-            .spareLives = effects.count501,
             .gems = hero.gemsGained,
             .items = hero.itemPickups,
             .equipment = hero.equipmentPickups,
             .abilities = effects.ownedIds,
             .abilityCounts = {effects.counts},
-            .skills = {PlayerSkillSet::get_Instance().skills}};
+            .skills = {PlayerSkillSet::get_Instance().skills},
+            .skillLevels = {PlayerSkillSet::get_Instance().gainLevels}};
 }
 
 void GameProgress::SaveLevelState() {
@@ -52,8 +50,6 @@ std::optional<RunRecord> RunRecord::Saved() {
 }
 
 static void ForgetRun() {
-    for (const int layer : {Layers::obstacle, Layers::water})
-        Service<Physics>().IgnoreLayers(Layers::hero, layer, false);
     ItemEffects::get_Instance() = {};
     PlayerSkillSet::get_Instance() = {};
     static_cast<RunState&>(LevelController::get_Instance()) = {};
@@ -65,6 +61,7 @@ void GameProgress::NewGame() {
     Service<GameProgress>().lastSave.clear();
     Service<GameProgress>().ClearCounter();
     SaveStore::Delete(SaveKeys::run);
+    ItemEffects::Rebuild();
 }
 
 void GameProgress::Load() {
@@ -76,15 +73,15 @@ void GameProgress::Load() {
     ItemEffects& effects = ItemEffects::get_Instance();
     effects.ownedIds = saved.abilities;
     effects.counts = saved.abilityCounts.map;
-    effects.count501 = saved.spareLives;
     PlayerSkillSet::get_Instance().skills = saved.skills.map;
+    PlayerSkillSet::get_Instance().gainLevels = saved.skillLevels.map;
 
     PlayerController& hero = Hero();
+    hero.stats.ComputeBaseStats();
     static_cast<HeroGains&>(hero.experience) = saved.gains;
     hero.gemsGained = saved.gems;
     hero.itemPickups = saved.items;
     hero.equipmentPickups = saved.equipment;
-    hero.RefreshHp();
     hero.SetHp(saved.hp);
     hero.SetLethalSave(saved.canSurviveLethal);
     hero.RecalcStats();

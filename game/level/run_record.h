@@ -17,13 +17,13 @@ struct RunRecord {
     int hp = 0;
     bool isDead = false;
     bool canSurviveLethal = true;
-    int revivesLeft = 0, spareLives = 0;
+    int revivesLeft = 0;
     int gems = 0;
     std::vector<int> items;
     std::vector<EquipSpec> equipment;
     std::vector<int> abilities;  // in the order of their gain
     SerializableMap<OrderedMap<int, OwnedItem>> abilityCounts;
-    SerializableMap<OrderedMap<int, int>> skills;
+    SerializableMap<OrderedMap<int, int>> skills, skillLevels;
 
     static std::optional<RunRecord> Saved();  // none when no run can be continued
 };
