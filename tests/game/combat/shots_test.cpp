@@ -104,7 +104,7 @@ TEST(HeroShots, PierceOrJump) {
     } cases[] = {
         {"the first ends it", 0, 0, {{0, 0, 4}, {0, 0, 8}, {0, 0, 12}}, {100, 0, 0}},
         {"it goes through all", 0.8f, 0, {{0, 0, 4}, {0, 0, 8}, {0, 0, 12}}, {100, 80, 64}},
-        {"to the nearest, twice", 0, 2, {{0, 0, 4}, {6, 0, 4}, {9, 0, 4}}, {100, 70, 49}},
+        {"to the nearest, twice", 0, 2, {{0, 0, 4}, {6, 0, 4}, {9, 0, 4}}, {100, 40, 16}},
         {"not that far", 0, 2, {{0, 0, 4}, {0, 0, 15}, {0, 0, 16}}, {100, 0, 0}},
     };
     for (const auto& each : cases) {
