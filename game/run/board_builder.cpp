@@ -8,7 +8,8 @@
 BoardBuilder& BoardBuilder::get_Instance() { return *GameRoot::get_Instance().levelObject; }
 
 Cell BoardBuilder::WorldToCell(Vec3 point) {
-    return {static_cast<int>((point.z + 1) / depthScale / cellSize), static_cast<int>((point.x + 11) / cellSize)};
+    const auto whole = [](float cells) { return static_cast<int>(std::floor(cells)); };
+    return {whole((point.z + 1) / depthScale / cellSize), whole((point.x + 11) / cellSize)};
 }
 
 std::optional<Cell> BoardBuilder::CellAt(Vec3 point) const {

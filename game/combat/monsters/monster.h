@@ -23,7 +23,8 @@ public:
     const MonsterRow* row = nullptr;
     Ref<Mover> mover;
     Ref<MonsterStateTimer> aiState;
-    Ref<GameObject> auraEffect;  // hidden until something shows it; may be missing
+    Ref<GameObject> auraEffect;        // hidden until something shows it; may be missing
+    std::vector<Ref<Line>> beamLines;  // kept for the next beams; one that burns is active
 
     struct Skill {
         int current = -1;        // attack number or timeline id; -1: none

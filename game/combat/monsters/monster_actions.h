@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/value.h"
+#include "game/run/names.h"
 
 class Monster;
 enum class EffectKind;
@@ -87,6 +88,22 @@ void SetHitEffect(Monster& monster, EffectKind kind, float seconds);  // the sam
 void Hide(Monster& monster);                                          // nothing hits it, and it has no bar, until Show
 void HideAll(Monster& monster);                                       // nor is it seen
 void Show(Monster& monster);
+
+// Bombs on the board: actions_bombing.cpp. Each leaves a mark first; the explosive is the pool's name of it.
+void BombCells(Monster& monster, int count, bool atHero, const std::string& explosive);  // six and more, all over it
+void BombLines(Monster& monster, int lines, bool atHero, const std::string& explosive);  // columns
+void BombRows(Monster& monster, int mode, int count);  // 2: from left to right; else each at once
+void BombRings(Monster& monster, int count);
+// One towards the hero, or eight below half health. Units in a fixed step; a bomb in every so many steps.
+void BombTrails(Monster& monster, const std::string& explosive, float step, float every);
+
+// Burning: actions_burning.cpp. It hurts whoever is there now, so a clip or a line has to tell before.
+enum class Burnt { Hero = Layers::hero, Walker = Layers::walker, Flyer = Layers::flyer };
+void RayFan(Monster& monster, float halfAngle, float reach);
+void RayFanFrom(Monster& monster, float halfAngle, float reach, float forwards, float right);
+void SweepLasers(Monster& monster, float yaw, float spread, int count, Burnt who, float seconds, float turnRate);
+void Shockwave(Monster& monster, const std::string& effect, float radius, float seconds, float growth);  // a second
+void SelfDestruct(Monster& monster, float fuse, float radius, const std::string& blast);  // unless it has more lives
 
 // Shots: actions_shooting.cpp. They are of the kind that the prefab names, until SetBulletPrefab.
 void SetBulletPrefab(Monster& monster, const std::string& prefab);

@@ -20,6 +20,12 @@ inline auto EndAfter(Monster& monster) {
     };
 }
 
+inline DamageInfo DamageOf(Monster& monster, HitKind kind) {
+    DamageInfo damage = monster.CreateDamage();
+    damage.SetKind(kind);
+    return damage;
+}
+
 void Push(Unit& unit, Vec3 velocity);  // for one fixed step
 
 // Whoever of the hero's side is that near, as so many rays all round find him.

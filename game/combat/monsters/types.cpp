@@ -18,7 +18,7 @@ static void RegisterActions(TypeBuilder<Monster> monster) {
         .Method<FireFromMuzzle>(false, 0, 0, 0)
         .Method<FireAtHeroAngle>(0, 0)
         .Methods<FireTimedVolley>()
-        .Methods<ShootRingPattern>()
+        .Methods<ShootRingPattern, RayFanFrom, Shockwave>()
         .Methods<&Monster::FaceHero, &Monster::InvokeSkillEvent, &Monster::OnAttackEvent, &Monster::StopActions>()
         .Methods<&Monster::SpawnOffspring, &Monster::ResetSkillState, &Monster::SetSlowed>();
     AddTextAction<Rotate>(monster.type);
@@ -37,6 +37,14 @@ static void RegisterActions(TypeBuilder<Monster> monster) {
     AddTextAction<ScaleStateTimesByHealth>(monster.type);
     AddTextAction<Teleport>(monster.type, false, false);
     AddTextAction<Burrow>(monster.type);
+    AddTextAction<BombCells>(monster.type);
+    AddTextAction<BombLines>(monster.type);
+    AddTextAction<BombRows>(monster.type);
+    AddTextAction<BombRings>(monster.type);
+    AddTextAction<BombTrails>(monster.type);
+    AddTextAction<RayFan>(monster.type);
+    AddTextAction<SweepLasers>(monster.type);
+    AddTextAction<SelfDestruct>(monster.type);
     AddTextAction<ScatterShot>(monster.type, 0, 0);
     AddTextAction<ScatterSpawn>(monster.type, 0, 0);
     AddTextAction<FanShot>(monster.type);

@@ -1,3 +1,4 @@
+#include "game/combat/shots/explosive.h"
 #include "game/combat/shots/lobbed_bomb.h"
 #include "game/combat/shots/volley.h"
 
@@ -20,6 +21,9 @@ void RegisterShots(Types& types) {
         .Fields<&LobbedBomb::isLobbed, &LobbedBomb::aimAtTarget, &LobbedBomb::explodes, &LobbedBomb::blastPrefab>()
         .Fields<&LobbedBomb::arcHeight, &LobbedBomb::maxGravity, &LobbedBomb::tumble, &LobbedBomb::groundScale>()
         .Fields<&LobbedBomb::topScale, &LobbedBomb::topHeight, &LobbedBomb::arcHeightFactor>();
+    types.Add<SummonCometInfo>().Fields<&SummonCometInfo::angle, &SummonCometInfo::cometObj>();
+    types.Add<Explosive>()
+        .Fields<&Explosive::delay, &Explosive::zonePrefab, &Explosive::comet, &Explosive::mode, &Explosive::flag>();
     types.Add<Volley>()
         .Fields<&Volley::forwardShots, &Volley::forwardFanPairs, &Volley::sideShotPairs>()
         .Fields<&Volley::backFanPairs, &Volley::backShots, &Volley::lines>();

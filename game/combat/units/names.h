@@ -25,6 +25,9 @@ constexpr auto stunned = "stunned";
 constexpr auto appear = "appear";
 constexpr auto hop = "hop";  // of monsters, away from the hero
 constexpr auto death = "death";
+constexpr auto fuse = "fuse";    // burns: one that loops runs after the hero, any other swells and bursts
+constexpr auto lit = "lit";      // plays on top while the fuse burns,
+constexpr auto burst = "burst";  // and this at its end
 constexpr auto revive = "revive";
 constexpr auto leap = "leap";  // of the squire
 }
@@ -38,8 +41,9 @@ constexpr auto attackSpeed = "attackSpeed";  // factor, of the attacks
 
 // The objects that a unit's prefab has below itself.
 namespace Parts {
-constexpr auto body = "Body";             // the figure with the animator
-constexpr auto firePoint = "FirePoint";   // where shots start
+constexpr auto body = "Body";            // the figure with the animator
+constexpr auto firePoint = "FirePoint";  // where shots start
+constexpr auto beamStart = "Start", beamEnd = "End";
 constexpr auto moveIndicator = "Moving";  // shown meanwhile; may be missing
 }
 
@@ -59,6 +63,9 @@ constexpr auto killShot = "kill shot";
 constexpr auto dodgeBlast = "dodge blast";  // of item 19
 constexpr auto comet = "comet{}";           // size: 1 to 3
 constexpr auto beam = "beam";
+constexpr auto hotBeam = "hot beam";  // of monsters
+constexpr auto ringBomb = "ring bomb";
+constexpr auto rowBomb = "row bomb";
 constexpr auto shield = "shield";
 constexpr auto mirrorShield = "mirror shield";  // that of ability 5017
 }

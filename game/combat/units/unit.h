@@ -27,6 +27,7 @@ public:
     int maxHp = 100;
     int extraLives = 0;
     bool dead = false;
+    bool fuseBurns = false;  // dead, but its body acts until it blows up
     Ref<ValueBar> hpBar;     // holds the shield
     float hitCooldown = 0;   // seconds between hits that count
     bool targetable = true;  // not under control: a monster chooses what it does

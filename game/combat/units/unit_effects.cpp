@@ -205,7 +205,7 @@ void Unit::Stun(float) {
 
 void Unit::UpdateStatuses() {
     RunSchedule();
-    if (dead && animator && animator->State() != States::death) animator->Play(States::death);
+    if (dead && !fuseBurns && animator && animator->State() != States::death) animator->Play(States::death);
     CheckGroundZone();
     const float before = animSpeedFactor;
     UpdateSpeedFactors();

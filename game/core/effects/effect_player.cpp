@@ -2,6 +2,7 @@
 #include "engine/motion/tweens.h"
 #include "game/core/effects/effects.h"
 #include "game/core/effects/pooled_effect_group.h"
+#include "game/core/effects/timed_animation_effect.h"
 #include "game/core/names.h"
 #include "game/core/object_pool.h"
 #include "game/run/game_root.h"
@@ -53,9 +54,10 @@ Ref<GameObject> EffectPlayer::PlayById(int ability, Ref<GameObject> hero) {
     return ObjectPool::Has(name) ? PlayByName(name, hero) : nullptr;
 }
 
-void EffectPlayer::WarnAt(Vec3 place, float seconds, float size) {
+Ref<GameObject> EffectPlayer::WarnAt(Vec3 place, float seconds, float size) {
     const auto ring = ObjectPool::Spawn(Effects::warning, FreeEffects(), {place.x, 0.35f, place.z});
-    if (!ring) return;
+    if (!ring) return nullptr;
     ring->transform.localScale = Vec3(size);
-    Tweens::Start(ring).Interval(seconds).Callback([ring] { ObjectPool::Recycle(*ring); });
+    ring->Get<TimedAnimationEffect>()->Play({}, seconds);
+    return ring;
 }

@@ -46,5 +46,7 @@ public:
     static Ref<GameObject> PlayAtPosition(UnitFx kind, Vec3 position);
     static Ref<GameObject> PlayById(int ability, Ref<GameObject> hero);  // one that is gained or at work
 
-    static void WarnAt(Vec3 place, float seconds, float size = 1);  // a ring on the floor: something comes down there
+    // A ring on the floor that fills until something comes down there.
+    static Ref<GameObject> WarnAt(Vec3 place, float seconds, float size = 1);
+    static constexpr float warningRadius = 1.8f;  // with size 1
 };
