@@ -58,6 +58,7 @@ Ref<Line> GameUtil::CreateAimLine(GameObject& owner, unsigned mask, float tilt, 
     line.startWidth = line.endWidth = width;
     line.color = {255, 0, 0, 110};
     line.endColor = {255, 0, 0, 30};
+    line.onGround = true;
     return line;
 }
 

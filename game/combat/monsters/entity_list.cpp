@@ -34,10 +34,6 @@ GameObject& EntityList::Spawn(int monsterId, Vec3 point) {
     const auto bounces = [](const WiredEvent& each) { return each.Calls("ChargeForward"); };
     if (std::any_of(ways.begin(), ways.end(), bounces))  // off the walls, so it starts on a diagonal
         object.transform.SetRotation(FromEuler({0, 90.0f * Service<Random>().Range(0, 4) + 45, 0}));
-    object.Find(Parts::body)->transform.localScale *= row.size;
-    object.Find(Parts::firePoint)->transform.localPosition *= row.size;
-    CapsuleCollider& capsule = *object.Get<CapsuleCollider>();
-    capsule.center *= row.size, capsule.height *= row.size, capsule.radius *= row.size;
     monster.InitFromRow(row);
     units.push_back(monster);
     PruneAndSort();

@@ -3,6 +3,8 @@
 #include "engine/base/random.h"
 #include "engine/base/rounding.h"
 #include "engine/motion/tweens.h"
+#include "engine/physics/physics.h"
+#include "engine/ui/ui.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/mover.h"
 #include "game/combat/run/player_skill_set.h"
@@ -19,7 +21,9 @@
 void Monster::InitFromRow(const MonsterRow& newRow) {
     row = &newRow;
     TakeStrength();
+    TakeSize();
     InitUnit(Prefabs::monsterBar);
+    hpBar->gameObject.Get<Canvas>()->unitsPerPixel *= std::max(row->size, 1.0f);  // that of a small one stays readable
     SetHp(maxHp);
     hpBar->SetRootActive(!IsBoss() || row->showBossBar == 1);
     hpBar->SetIcon(IsBoss() ? Pictures::boss : row->rank == Rank::Elite ? Pictures::elite : "");
@@ -57,6 +61,13 @@ void Monster::TakeStrength() {
     const LevelStats scale = LevelStats::Get(level.GetLevel());
     maxHp = static_cast<int>(row->hpPerLevel * scale.health);
     attack.baseValue = static_cast<int>(row->attackPerLevel * scale.attack);
+}
+
+void Monster::TakeSize() {
+    gameObject.Find(Parts::body)->transform.localScale *= row->size;
+    gameObject.Find(Parts::firePoint)->transform.localPosition *= row->size;
+    CapsuleCollider& capsule = *gameObject.Get<CapsuleCollider>();
+    capsule.center *= row->size, capsule.height *= row->size, capsule.radius *= row->size;
 }
 
 void Monster::TakeMover() {

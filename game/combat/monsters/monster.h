@@ -141,6 +141,7 @@ public:
 
 private:
     void TakeStrength();
+    void TakeSize();
     void TakeMover();
     void TakeCurses();
     void CheckHpTriggers();

@@ -14,7 +14,7 @@ struct MonsterRow : ConfigRow {
     int modelId = 0;  // its prefab's number
     int baseId = 0;   // the row of its fight; its own for most
     int groupId = 0;  // of a boss, the same at each step: no group comes twice in a chapter
-    float size = 1;   // of the figure
+    float size = 1;   // of all of it
 
     Rank rank = Rank::Common;
     MonsterClass monsterClass = MonsterClass::Walker;

@@ -16,6 +16,7 @@ protected:
         monster.aiState->EnterState(MonsterState::Attacking);
         monster.schedule.Clear();  // it does only what the test says
         monster.animator->Play("idle");
+        monster.animator->SetFloat("attackSpeed", 1);
         return monster;
     }
     void Do(Monster& monster, const char* call) { SkillInfo(monster.type, call).Invoke(monster); }
@@ -279,4 +280,46 @@ TEST_F(MonsterActionsTest, ItsShotsAreAsItSetsThem) {
         world.Run(count == 0 ? 0.35s : 0.4s);
         EXPECT_EQ(Shots(), before + count);
     }
+}
+
+// Whatever it is at when something happens to it, afterwards it is itself again, and goes on.
+TEST_F(MonsterActionsTest, EveryInterruptionEndsWell) {
+    const char* calls[] = {"Charge(2_2.5_6_true)",
+                           "Strafe(2_4)",
+                           "AimAndCast(1+0.2_FanShot_0)",
+                           "AimAndCast(1+0.2+windup_FanShot_0)",
+                           "RepeatAction(0.2_8_FanShot_0_true_true)",
+                           "HideAll()",
+                           "SetDashState(true)",
+                           "PlayStateThen(windup_1_strike)"};
+    const std::pair<const char*, std::function<void(Monster&)>> interruptions[] = {
+        {"stun", [](Monster& it) { it.ApplyEffect({.kind = EffectKind::Stun, .duration = 0.5f}); }},
+        {"pin", [](Monster& it) { it.ApplyEffect({.kind = EffectKind::Pin, .duration = 0.5f}); }},
+        {"confusion", [](Monster& it) { it.ApplyEffect({.kind = EffectKind::Confuse, .duration = 0.5f}); }},
+        {"death", [](Monster& it) { it.TakeHit({.amount = 100000}); }},
+    };
+    for (const char* call : calls)
+        for (const auto& [name, interrupt] : interruptions) {
+            Monster& monster = Put({3, 0, 9});
+            Do(monster, call);
+            world.Run(0.3s);
+            const Ref<GameObject> aura = monster.dashAura;
+            interrupt(monster);
+            const std::string context = std::string(call) + " and " + name;
+            EXPECT_TRUE(monster.isShown && monster.body->IsActive()) << context;
+            EXPECT_FALSE(aura && aura->IsActive()) << context;
+            EXPECT_EQ(monster.animator->GetFloat("attackSpeed", 1), 1) << context;
+            EXPECT_FALSE(monster.animator->GetBool("charging")) << context;
+            for (const auto& each : monster.aimLines) EXPECT_FALSE(each->gameObject.IsActive()) << context;
+            if (!monster.dead) {
+                monster.aiState->durations = {0.1f, 0.1f, 5};
+                world.Run(3s);
+                EXPECT_GT(std::ranges::max(monster.lastUseTimes), 0) << context << ": it does nothing any more";
+                monster.TakeHit({.amount = 100000});
+            }
+            world.Run(1.5s);
+            EXPECT_EQ(world.Root().GetAllInChildren<Monster>().size(), 0u) << context;
+            hero.SetHp(400);
+            hero.transform.SetPosition(world.middle);
+        }
 }
