@@ -23,9 +23,9 @@ Timeline& WithoutPushes(Monster& monster, Timeline& action) {
     return action.OnKill([&monster, before = std::exchange(monster.pushImmune, true)] { monster.pushImmune = before; });
 }
 
-void Push(Unit& unit, Vec3 velocity) {
-    unit.transform.SetPosition(unit.transform.Position() + velocity * Clock::fixedStep);
-}
+void Push(Unit& unit, Vec3 velocity) { unit.transform.SetPosition(unit.transform.Position() + velocity * DeltaTime()); }
+
+void Drive(Monster& monster, float speed) { Push(monster, GameUtil::Forward(monster.transform) * speed); }
 
 std::vector<Ref<Unit>> FoesAround(const Monster& monster, float reach, int rays) {
     std::vector<Ref<Unit>> foes;
@@ -46,7 +46,7 @@ void ChargeForward(Monster& monster) {
 void DashAtHero(Monster& monster, float seconds) {
     if (!monster.GetHero()) return;
     const float way = glm::distance(monster.transform.Position(), monster.GetHero()->transform.Position());
-    EachStep(monster, seconds, [&monster, speed = way / seconds] { monster.mover->Drive(speed); });
+    EachStep(monster, seconds, [&monster, speed = way / seconds] { Drive(monster, speed); });
 }
 
 static bool IsWallAhead(const Monster& monster, Vec3 direction, float distance) {
@@ -72,7 +72,7 @@ void DashReflect(Monster& monster, float speed, int bounces, int mask) {
     }
     monster.skill.isDashing = monster.skill.noRecoil = true;
     Timeline& dash = Tweens::Start(monster.gameObject);
-    dash.FixedStep().OnUpdate([&monster, speed] { monster.mover->Drive(speed); });
+    dash.FixedStep().OnUpdate([&monster, speed] { Drive(monster, speed); });
     for (const Leg& leg : legs) {
         dash.Callback([&monster, leg] { monster.transform.SetRotation(GameUtil::LookRotation(leg.direction)); });
         dash.Interval(leg.seconds).Callback([] { SoundManager::PlaySound(Sounds::bump); });
@@ -141,7 +141,7 @@ void SetDashState(Monster& monster, bool on) {
 void Channel(Monster& monster, float speed, float seconds, const std::string& action, const std::string& argument) {
     monster.StopActions();
     SetDashState(monster, true);
-    Timeline& run = EachStep(monster, seconds, [&monster, speed] { monster.mover->Drive(speed); });
+    Timeline& run = EachStep(monster, seconds, [&monster, speed] { Drive(monster, speed); });
     run.OnComplete([&monster] { monster.EndAction(); });
     run.OnKill([=, self = Ref(monster)] {
         if (!self) return;
@@ -151,9 +151,7 @@ void Channel(Monster& monster, float speed, float seconds, const std::string& ac
 }
 
 static void RunDown(Monster& monster, Unit& foe) {
-    DamageInfo hit = monster.CreateDamage();
-    hit.SetKind(HitKind::Contact);
-    if (foe.TakeHit(hit) <= 0 || foe.dead) return;
+    if (foe.TakeHit(DamageOf(monster, HitKind::Contact)) <= 0 || foe.dead) return;
     const Vec3 place = foe.transform.Position(), away = GameUtil::Direction(place - monster.transform.Position());
     foe.ApplyEffect({.kind = EffectKind::Pull, .value = 40, .duration = 0.5f, .point = place + 8.0f * away});
 }
@@ -164,7 +162,7 @@ void Charge(Monster& monster, float seconds, float reach, float speed, bool hurt
     monster.animator->SetBool(Parameters::charging, true);
     Timeline& run = EachStep(monster, seconds, [=, &monster] {
         if (monster.GetHero()) monster.FaceHero();
-        monster.mover->Drive(speed);
+        Drive(monster, speed);
         if (!hurts) return;
         for (const auto& each : FoesAround(monster, reach)) RunDown(monster, *each);
     });

@@ -41,8 +41,7 @@ void TweenForwardSpeed(Monster& monster, float speed, float seconds) {
 }
 
 void MoveForward(Monster& monster, float seconds) {
-    EachStep(monster, seconds,
-             [&monster] { Push(monster, GameUtil::Forward(monster.transform) * monster.forwardSpeed); });
+    EachStep(monster, seconds, [&monster] { Drive(monster, monster.forwardSpeed); });
 }
 
 void Rise(Monster& monster, float speed, float seconds) {

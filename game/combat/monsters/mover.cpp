@@ -70,23 +70,23 @@ void TargetMover::MoveTo(Vec3 place) {
     const Vec3 way = GameUtil::WithY(place - transform.Position(), 0);
     if (speed <= 0 || way == Vec3(0)) return;
     Tweens::Start(gameObject).Append(RotateTo(gameObject, {0, GameUtil::YawTo(Vec3(0), way), 0}).In(0.5f));
-    walk = Tweens::Start(gameObject)
-               .FixedStep()
-               .Interval(glm::length(way) / speed)
-               .OnUpdate([this, place] {
-                   const Vec3 left = GameUtil::WithY(place - transform.Position(), 0);
-                   transform.SetPosition(transform.Position() + GameUtil::Direction(left) * (speed * DeltaTime()));
-               })
-               .OnComplete([this] { Arrive(); });
+    walk = Tweens::Start(gameObject).FixedStep().Interval(10).OnUpdate([this, place] {
+        const Vec3 left = GameUtil::WithY(place - transform.Position(), 0);
+        const float step = std::min(speed * Clock::fixedStep, glm::length(left));
+        transform.SetPosition(transform.Position() + GameUtil::Direction(left) * step);
+        if (step < glm::length(left)) return;
+        Stop();
+        Arrive();
+    });
 }
 
 void TargetMover::Follow(Vec3 place) {
     const Vec3 way = GameUtil::WithY(place - transform.Position(), 0);
     if (way == Vec3(0)) return;
-    const float share = std::min(DeltaTime() * turnSpeed / 90, 1.0f);
+    const float share = std::min(Clock::fixedStep * turnSpeed / 90, 1.0f);
     transform.SetRotation(glm::slerp(transform.Rotation(), GameUtil::LookRotation(way), share));
     if (glm::dot(way, fromWall) < 0) return;
-    const float step = std::min(speed * DeltaTime(), glm::length(way));
+    const float step = std::min(speed * Clock::fixedStep, glm::length(way));
     transform.SetPosition(transform.Position() + GameUtil::Direction(way) * step);
 }
 

@@ -121,7 +121,7 @@ void Unit::FlashTargetMark() {
 
 void Unit::Knockback(Vec3 force) {
     rigidbody->AddImpulse(force);
-    Tweens::Start(gameObject).Interval(pushTime).Callback([this] { rigidbody->Stop(); });
+    Tweens::Start(this).Interval(pushTime).Callback([this] { rigidbody->Stop(); });
 }
 
 void Unit::OnBodyCollision(const Collision& collision) {

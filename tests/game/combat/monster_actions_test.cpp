@@ -323,3 +323,21 @@ TEST_F(MonsterActionsTest, EveryInterruptionEndsWell) {
             hero.transform.SetPosition(world.middle);
         }
 }
+
+// As far as ever, but in more time.
+TEST_F(MonsterActionsTest, FrostSlowsARideBeforeAndAfterItBegins) {
+    for (const bool isFrozenFirst : {true, false}) {
+        Monster& monster = Put({0, 0, 16});
+        const float start = monster.transform.Position().z;
+        if (isFrozenFirst) monster.AddStatus({.kind = EffectKind::Frost, .duration = 9});
+        world.Run(0.1s);
+        Do(monster, "SetForwardSpeed(6)");
+        Do(monster, "MoveForward(1)");
+        if (!isFrozenFirst) monster.AddStatus({.kind = EffectKind::Frost, .duration = 9});
+        world.Run(1s);
+        EXPECT_NEAR(start - monster.transform.Position().z, 3, 0.2f) << isFrozenFirst;
+        world.Run(1.5s);
+        EXPECT_NEAR(start - monster.transform.Position().z, 6, 0.2f) << isFrozenFirst;
+        monster.TakeHit({.amount = 100000});
+    }
+}
