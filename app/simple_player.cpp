@@ -40,7 +40,8 @@ void SimplePlayer::Decide() {
         return;
     }
     const bool isCleared = LevelController::get_Instance().roomFinished;
-    const bool isInVain = ShootsInVain(), isTight = SafeTime(Hero().transform.Position()) < (runs ? 0.7f : 0.25f);
+    const bool isInVain = ShootsInVain() || IsTooFar(),
+               isTight = SafeTime(Hero().transform.Position()) < (runs ? 0.7f : 0.25f);
     runs = habit != Habit::Stands && (isCleared || isTight || isInVain || habit == Habit::Flees);
     if (!runs) return;
     if (isCleared) way = WayToGate();
@@ -54,6 +55,13 @@ bool SimplePlayer::ShootsInVain() {
     for (const Ref<Unit>& each : EntityList::get_Instance().units) health += each ? each->hp : 0;
     vainDecisions = std::exchange(lastHealth, health) == health ? vainDecisions + 1 : 0;
     return health > 0 && vainDecisions % 12 > 8;
+}
+
+// Blades must come near. A leap or a dash begins as soon as he stops.
+bool SimplePlayer::IsTooFar() const {
+    const PlayerController& hero = Hero();
+    if (!hero.HasTarget() || hero.targeting.DistanceTo(*hero.currentTarget) <= hero.attackRange.current) return false;
+    return !runs || (hero.heroKind != HeroId::Jester && !hero.currentTarget->IsTargetMarkShown());
 }
 
 Vec2 SimplePlayer::WayTo(Vec3 goal) {

@@ -18,6 +18,7 @@ public:
 private:
     void Decide();
     bool ShootsInVain();
+    bool IsTooFar() const;
     static Vec2 WayTo(Vec3 goal);
     static Vec2 WayToMonster();
     static Vec2 WayToGate();

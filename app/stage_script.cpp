@@ -6,6 +6,7 @@
 #include "engine/system/input.h"
 #include "engine/ui/ui.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/combat/run/item_effects.h"
 #include "game/combat/units/entity_list.h"
 #include "game/level/try_out.h"
 #include "game/run/board_builder.h"
@@ -26,6 +27,7 @@
 //     hero 3                       plays instead of the scene's; before any time has passed
 //     monster 6                    the same, for the one of scenes/designer.json
 //     monster 6 0 12               one of that kind joins the fight at x 0, z 12
+//     ability 1004                 the hero gains it
 //     panel Gift                   opens it, filled with the example beside its prefab
 //     set hero { "Figure": { "recipe": "owl" } }   whatever a prefab can say
 //     view 5 0 2                   the camera sees 5 units up and down from x 0, z 2
@@ -112,6 +114,8 @@ static void AddMonster(Stage&, Words& words) {
     EntityList::get_Instance().Spawn(id, {x, 0, words.Next() / BoardBuilder::depthScale});
 }
 
+static void GainAbility(Stage&, Words& words) { ItemEffects::Apply(words.Next<int>()); }
+
 static void Set(Stage& stage, Words& words) {
     GameObject& object = *stage.Root().FindBelow(words.Next<std::string>());
     Service<Assets>().Add("set", words.Rest());
@@ -180,6 +184,7 @@ void Stage::Play(const std::string& script) {
         {"spawn", SpawnIt},
         {"hero", ChooseHero},
         {"monster", AddMonster},
+        {"ability", GainAbility},
         {"set", Set},
         {"panel", [](Stage&, Words& words) { OpenExample(Value(words.Rest()).As<PanelId>()); }},
         {"view", View},

@@ -4,6 +4,7 @@
 #include "game/combat/hero/hero_part.h"
 
 class Timeline;
+class Unit;
 
 // Through the air to the place that the hero aims at. Nothing reaches him until he has landed.
 class HeroLeap : public HeroPart {
@@ -20,6 +21,7 @@ private:
     void Land();
     void LandWithAbilities();
     void PullMonsters();
+    void LaunchElementOrbs(const Unit& target, float factor);
 
     Ref<Timeline> flight;  // while he is in the air
 };

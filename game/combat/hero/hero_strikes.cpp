@@ -34,6 +34,7 @@ void HeroStrikes::ShowStreak(const char* look, float halfAngle, float reach) con
     if (!ObjectPool::Has(name)) return;
     const auto effect = EffectPlayer::SpawnAndPlay(name, hero.transform.Position(), hero.transform.Rotation());
     BladeStreak& streak = *effect->Get<BladeStreak>();
+    streak.owner = hero.gameObject;
     streak.halfAngle = halfAngle;
     streak.reach = reach;
     streak.startsLeft = ToEuler(hero.body->transform.localRotation).y < 0;  // where his clip has drawn back to

@@ -17,6 +17,7 @@ constexpr int guardedLanding = 1003;  // takes one hit
 constexpr int pullingLanding = 1004;
 constexpr int landingBlast = 1005;  // value: factor of its damage, once for each copy
 constexpr int healingBlows = 1016;
+constexpr int landingOrbs = 1019;    // value: share of the damage, for each element and once more
 constexpr int strongThird = 1013;    // of every three shots, one is stronger
 constexpr int slowSwings = 1018;     // stronger, but 0.2 s later
 constexpr int steadyFire = 2013;     // standing: ever quicker and weaker
@@ -75,6 +76,7 @@ constexpr auto swing = "swing/{}_{}";    // hero and number of the attack
 constexpr auto streak = "streak/{}_{}";  // hero, and one of the Streaks
 constexpr auto landing = "landing", landingWave = "landing_wave";
 constexpr auto pull = "pull";
+constexpr auto orb = "orb/{}";  // StatusId
 constexpr auto shieldBurst = "shield_burst";
 constexpr auto levelUp = "level up";
 constexpr auto shadow = "shadow/{}";  // of this hero

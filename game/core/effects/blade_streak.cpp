@@ -4,24 +4,39 @@
 
 #include <algorithm>
 
-void BladeStreak::Awake() { lines = gameObject.GetAllInChildren<Line>(); }
+void BladeStreak::Awake() {
+    for (const Ref<Line>& body : gameObject.GetAllInChildren<Line>()) {
+        Line& tip = body->gameObject.AddChild("Tip").Add<Line>();
+        tip.color = tip.endColor = body->endColor;
+        tip.startWidth = body->endWidth;
+        tip.endWidth = 0;
+        tip.nearer = body->nearer;
+        streaks.push_back({body, tip});
+    }
+}
 
 void BladeStreak::OnEnable() {
     startTime = GameTime();
-    for (const Ref<Line>& each : lines) each->points.clear();
+    for (const auto& [body, tip] : streaks) body->points.clear(), tip->points.clear();
 }
 
 void BladeStreak::LateUpdate() {
+    if (owner) transform.SetPosition(owner->transform.Position());
     const float blade = static_cast<float>(GameTime() - startTime) * speed, whole = 2 * halfAngle;
-    for (const Ref<Line>& each : lines) Draw(*each, std::clamp(blade - tail, 0.0f, whole), std::min(blade, whole));
+    const float from = std::clamp(blade - tail, 0.0f, whole), to = std::min(blade, whole);
+    const float tip = from + (to - from) * 0.75f;
+    for (const Streak& each : streaks) {
+        const Vec3 place = each.body->transform.localPosition;
+        Draw(*each.body, place, from, tip);
+        Draw(*each.tip, place, tip, to);
+    }
 }
 
 // Degrees from where the blow begins.
-void BladeStreak::Draw(Line& line, float from, float to) const {
+void BladeStreak::Draw(Line& line, Vec3 place, float from, float to) const {
     constexpr float step = 6;  // short enough to look round
     line.points.clear();
     if (from >= to) return;
-    const Vec3 place = line.transform.localPosition;
     const int count = static_cast<int>((to - from) / step) + 1;
     for (int i = 0; i <= count; ++i) {
         const float angle = from + (to - from) * static_cast<float>(i) / static_cast<float>(count) - halfAngle;

@@ -13,14 +13,18 @@ public:
     float speed = 700;        // those in a second,
     float tail = 60;          // and those behind the blade
     bool startsLeft = false;  // of whoever strikes
+    Ref<GameObject> owner;    // it goes with him
 
     void Awake() override;
     void OnEnable() override;
     void LateUpdate() override;
 
 private:
-    void Draw(Line& line, float from, float to) const;
+    void Draw(Line& line, Vec3 place, float from, float to) const;
 
-    std::vector<Ref<Line>> lines;
+    struct Streak {
+        Ref<Line> body, tip;
+    };
+    std::vector<Streak> streaks;
     double startTime = 0;
 };
