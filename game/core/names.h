@@ -15,6 +15,7 @@ constexpr auto collected = "collected/{}";   // DropKind
 constexpr auto obstacle = "point/obstacle";  // one breaks
 constexpr auto bossEntrance = "boss entrance";
 constexpr auto warning = "warning";  // on the floor, where somebody or something comes down
+constexpr auto rays = "rays";        // of a monster, as wide and long as they hurt
 }
 
 namespace Pictures {

@@ -5,6 +5,7 @@
 #include "engine/scene/prefab.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
+#include "game/combat/shots/explosive.h"
 #include "game/combat/units/damage_zone.h"
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
@@ -123,6 +124,8 @@ static void EndLastingHarm() {
     for (const EffectKind each : {EffectKind::Burn, EffectKind::Poison}) Hero().RemoveStatus(each);
     for (const auto& each : PooledEffectGroup::get_Instance().effectHolder->GetAllInChildren<DamageZone>(false))
         if (each->targetTag == Tags::hero) ObjectPool::Recycle(each->gameObject);
+    for (const auto& each : PooledEffectGroup::get_Instance().effectHolder->GetAllInChildren<Explosive>(false))
+        ObjectPool::Recycle(each->gameObject);
 }
 
 void LevelController::FinishRoom() {

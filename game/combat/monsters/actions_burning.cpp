@@ -11,6 +11,7 @@
 #include "game/core/effects/effect_player.h"
 #include "game/core/effects/effects.h"
 #include "game/core/geometry.h"
+#include "game/core/names.h"
 #include "game/core/object_pool.h"
 #include "game/core/rays.h"
 
@@ -25,10 +26,19 @@ static void Hurt(Monster& monster, const std::vector<Ref<Collider>>& met, HitKin
 
 // Rays.
 
+static void ShowRays(Vec3 origin, Quat rotation, float halfAngle, float reach) {
+    const auto effect = EffectPlayer::SpawnAndPlay(Effects::rays, origin, rotation);
+    const auto rays = effect ? effect->Get<Particles>() : nullptr;
+    if (!rays) return;
+    rays->cone = 2 * halfAngle;
+    rays->speed = {reach / rays->lifetime.to / 2, reach / rays->lifetime.to};
+}
+
 void RayFanFrom(Monster& monster, float halfAngle, float reach, float forwards, float right) {
     const Transform& at = monster.transform;
     const Vec3 origin =
         GameUtil::WithY(at.Position(), 1) + GameUtil::Forward(at) * forwards + GameUtil::Right(at) * right;
+    ShowRays(origin, at.Rotation(), halfAngle, reach);
     Hurt(monster,
          GameUtil::RaycastFan({.origin = origin,
                                .rotation = at.Rotation(),

@@ -1,6 +1,7 @@
 #include "game/combat/units/clip_events.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tweens.h"
+#include "engine/picture/picture.h"
 #include "game/combat/units/actor_base.h"
 #include "game/combat/units/names.h"
 #include "game/core/effects/effect_player.h"
@@ -19,6 +20,10 @@ void SpawnEffect(ActorBase& actor, const std::string& effect, float ahead, float
 }
 
 void AttachEffect(ActorBase& actor, const std::string& effect) { EffectPlayer::PlayByName(effect, actor.gameObject); }
+
+void PlayChildEffect(ActorBase& actor, int index) {
+    actor.animator->gameObject.GetAllInChildren<Particles>().at(index)->Play();
+}
 
 void SpawnAfterimage(ActorBase& actor, const std::string& name) {
     const auto image = ObjectPool::Spawn(name, PooledEffectGroup::get_Instance().effectHolder,

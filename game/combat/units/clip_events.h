@@ -8,5 +8,6 @@ class ActorBase;
 void PlaySound(ActorBase& actor, const std::string& sound);
 void SpawnEffect(ActorBase& actor, const std::string& effect, float ahead, float right, float yaw);  // stays there,
 void AttachEffect(ActorBase& actor, const std::string& effect);  // this goes with it
+void PlayChildEffect(ActorBase& actor, int index);  // one of the particles in its body
 // An object of the pool that repeats in its place what the actor does, by a clip of the object's name.
 void SpawnAfterimage(ActorBase& actor, const std::string& name);

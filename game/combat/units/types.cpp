@@ -14,7 +14,7 @@ void RegisterUnits(Types& types) {
     types.Add<ActorBase>()
         .Methods<&ActorBase::PlayTimeline, &ActorBase::EndAction>()
         .Method<&ActorBase::PlayClip>(-1)
-        .Methods<PlaySound, AttachEffect, SpawnAfterimage>()
+        .Methods<PlaySound, AttachEffect, PlayChildEffect, SpawnAfterimage>()
         .Method<SpawnEffect>(0, 0, 0);
     types.Add<Unit, ActorBase>()
         .Fields<&Unit::bulletPrefab, &Unit::usesTimelines, &Unit::freesCellsOnContact, &Unit::onHurt, &Unit::maxHp>()
