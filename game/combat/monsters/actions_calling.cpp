@@ -23,14 +23,13 @@ void SummonFromRow(Monster& monster) {
 }
 
 void SummonKin(Monster& monster, int, float hpShare) {
-    const auto tiers = [](const MonsterRow& row) {
-        return row.summonTiers.size() < 2 ? std::vector{0, 0} : row.summonTiers;
+    const auto tier = [](const MonsterRow& row, std::size_t place) {
+        return place < row.summonTiers.size() ? row.summonTiers[place] : 0;
     };
     std::vector<int> kin;
-    for (const auto& [id, row] : DataTable<MonsterRow>::get_Rows()) {
-        const int tier = tiers(row)[0];
-        if (row.rank == monster.row->rank && tier != 0 && tier <= tiers(*monster.row)[1]) kin.push_back(row.id);
-    }
+    for (const auto& [id, row] : DataTable<MonsterRow>::get_Rows())
+        if (row.rank == monster.row->rank && tier(row, 0) != 0 && tier(row, 0) <= tier(*monster.row, 1))
+            kin.push_back(row.id);
     if (kin.empty()) return;
     Monster& called = Call(Service<Random>().Pick(kin));
     called.maxHp = RoundToInt(hpShare * monster.maxHp);

@@ -324,6 +324,26 @@ TEST_F(MonsterActionsTest, EveryInterruptionEndsWell) {
         }
 }
 
+// He may fall in the middle of anything, and get up again.
+TEST_F(MonsterActionsTest, GoesOnWhenTheHeroIsBack) {
+    for (const char* call : {"Charge(1_2.5_6_true)", "Strafe(1_4)", "AimAndCast(1_FanShot_0)", "Shove(20)",
+                             "RepeatAction(0.2_6_FireAtHeroAngle_orb_true_true)", "SetShotHoming()"}) {
+        Monster& monster = Put({3, 0, 9});
+        Do(monster, call);
+        world.Run(0.3s);
+        hero.dead = true;
+        world.Run(1.5s);
+        hero.dead = false;
+        monster.aiState->durations = {0.1f, 0.1f, 5};
+        monster.aiState->EnterState(MonsterState::Idle);
+        world.Run(3s);
+        EXPECT_GT(std::ranges::max(monster.lastUseTimes), 0) << call;
+        monster.TakeHit({.amount = 100000});
+        hero.SetHp(400);
+        hero.transform.SetPosition(world.middle);
+    }
+}
+
 // As far as ever, but in more time.
 TEST_F(MonsterActionsTest, FrostSlowsARideBeforeAndAfterItBegins) {
     for (const bool isFrozenFirst : {true, false}) {
