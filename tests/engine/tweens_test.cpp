@@ -86,8 +86,11 @@ TEST_F(TweensTest, FollowTheirClocks) {
     Service<Clock>().slowMotion = 1;
     Service<Clock>().isPaused = false;
     Tweens::SetSpeed(object, 5);
+    float seen = 0;
+    Tweens::Start(object).Interval(0.5f).OnUpdate([&] { seen += DeltaTime(); });  // a later one
     world.Run(0.1s);
     EXPECT_EQ(alive(), (std::array{false, false, false}));
+    EXPECT_NEAR(seen, 0.5f, 0.001f);
 }
 
 TEST_F(TweensTest, RunInOrder) {

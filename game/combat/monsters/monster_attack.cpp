@@ -173,14 +173,13 @@ bool Monster::StartNextStep() {
 
 void Monster::EndAction() {
     if (dead) return;
+    EndDash();
     if (usesTimelines) {
         ActorBase::EndAction();
         skill.attacking = false;
-        EndDash();
     }
     if (StartNextStep()) return;
     if (usesTimelines) lastUseTimes.at(skill.slot) = GameTime();
-    EndDash();
     skill = {};
     if (aiState->state == MonsterState::Attacking) EndTurn();
 }
