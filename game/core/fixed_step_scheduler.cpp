@@ -6,9 +6,16 @@ void FixedStepScheduler::Schedule(int delayMs, Action action) {
     else if (delayMs == 0) action();
 }
 
+void FixedStepScheduler::Repeat(int firstMs, int intervalMs, const Action& action) {
+    Schedule(firstMs, [this, intervalMs, action] {
+        Repeat(intervalMs, intervalMs, action);
+        action();
+    });
+}
+
 void FixedStepScheduler::Clear() {
     tasks.clear();
-    onStep = nullptr;
+    onStep.Clear();
 }
 
 void FixedStepScheduler::Reset() {
@@ -17,7 +24,7 @@ void FixedStepScheduler::Reset() {
 }
 
 void FixedStepScheduler::FixedUpdate() {
-    if (const Action step = onStep) Guard(this, "step", step);
+    Guard(this, "step", [this] { onStep.Send(); });
     while (!tasks.empty() && tasks.begin()->first <= elapsedMs) {
         const Action action = std::move(tasks.begin()->second);
         tasks.erase(tasks.begin());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "game/core/calls.h"
 
 #include <map>
 
@@ -12,11 +13,12 @@ public:
     static constexpr int stepMs = 20;
 
     int elapsedMs = 0;
-    Action onStep;  // first in every step; may be empty
+    Calls onStep;  // first in every step
 
     void Schedule(int delayMs, Action action);  // 0: at once; below 0: never
-    void Clear();                               // drops onStep, too
-    void Reset();                               // and turns the clock back
+    void Repeat(int firstMs, int intervalMs, const Action& action);
+    void Clear();  // drops onStep, too
+    void Reset();  // and turns the clock back
 
     void FixedUpdate() override;
 

@@ -4,6 +4,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster_actions.h"
 #include "game/combat/monsters/monster_steps.h"
+#include "game/combat/monsters/shot_pattern.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/action_text.h"
@@ -98,20 +99,9 @@ void ScatterShot(Monster& monster, int count, bool randomSpeed, float slowest, f
     for (int i = 0; i < count; ++i) ShootAnywhere(monster, randomSpeed, slowest, fastest);
 }
 
-// Once on its way, the bullet sends one more to each side.
-static void BurstSideways(Monster& monster, ProjectileBase& bullet, float delay) {
-    const auto burst = [shooter = Ref<Monster>(monster), &start = bullet.transform] {
-        if (!shooter) return;
-        for (const float yaw : {90.0f, -90.0f})
-            shooter->Shoot(shooter->bulletPrefab, {start.Position(), start.Rotation() * FromEuler({0, yaw, 0})});
-    };
-    Tweens::Start(bullet.gameObject).FixedStep().Interval(delay).Callback(burst);
-}
-
 void ScatterSpawn(Monster& monster, int count, int, float slowest, float fastest) {
     for (int i = 0; i < count; ++i)
-        if (const auto bullet = ShootAnywhere(monster, false, slowest, fastest))
-            BurstSideways(monster, *bullet, 0.2f + 0.08f * i);
+        if (const auto bullet = ShootAnywhere(monster, false, slowest, fastest)) SpawnSideBurst(*bullet, i);
 }
 
 void FanShot(Monster& monster, const std::vector<float>& angles) {

@@ -133,3 +133,19 @@ void SetShotHoming(Monster& monster);
 void SetShotFinishA(Monster& monster, const std::string& zone);  // each leaves a zone where it ends,
 void SetShotFinishB(Monster& monster, const std::string& zone);  // or a blast,
 void SetShotFinishOnExpire(Monster& monster, bool expires);      // also when its time is over
+
+// Patterns of shots: shot_pattern.cpp. Their times are milliseconds, since every shot keeps to the beat of the fixed steps.
+void BurstAndReturn(Monster& monster, int count);  // a ring that halts, comes back,
+void BurstAndAim(Monster& monster, int count);     // or flies at the hero, one after the other
+void TrailEmitter(Monster& monster);               // one that leaves others behind,
+void OrbitTurret(Monster& monster);                // also while it circles round the monster's place
+void OrbitRing(Monster& monster, int count);       // a row that turns like the hand of a clock
+void WeavingShot(Monster& monster, bool invert);
+// A ring that grows shot by shot, then opens or closes, and comes back after the pause. With a text for `burst`, each in
+// the end becomes two, sideways.
+void RingWave(Monster& monster, int count, int intervalMs, float radius, int turnPauseMs, bool inwardFirst,
+              float startAngle, int launchDelayMs, int endMs, const std::string& burst);
+// Formations, "die" (as it falls) or "wedge", that hang in the air until Run. A `turnRate` follows the hero.
+void GridVolley(Monster& monster, const std::string& kind, int count, float width);
+void Run(Monster& monster, float speed, float turnRate, float acceleration, int lifeMs, float spin);
+void RecycleAll(Monster& monster);  // formations that still wait

@@ -8,6 +8,7 @@
 #include "game/combat/monsters/monster.h"
 #include "game/combat/monsters/monster_actions.h"
 #include "game/combat/monsters/mover.h"
+#include "game/combat/monsters/shot_pattern.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/names.h"
@@ -202,6 +203,7 @@ void Monster::DropSkill() {
     skill.repeatTarget = 0;
     Tweens::Kill(gameObject);  // some of them end the skill, which must not go on then
     schedule.Clear();
+    if (const auto pattern = gameObject.Get<ShotPattern>()) pattern->Stop();
     StopActions();
     EndDash();
     if (!isShown) Show(*this);

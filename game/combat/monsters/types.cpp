@@ -52,6 +52,11 @@ static void RegisterActions(TypeBuilder<Monster> monster) {
     AddTextAction<SpawnProjectileAtMuzzle>(monster.type, 0);
     AddTextAction<SpawnZoneAtMuzzle>(monster.type, 0);
     AddTextAction<RollRepeats>(monster.type);
+
+    monster.Methods<BurstAndReturn, BurstAndAim, TrailEmitter, OrbitTurret, OrbitRing, WeavingShot, RecycleAll>();
+    AddTextAction<RingWave>(monster.type, 500, 20000, std::string());
+    AddTextAction<GridVolley>(monster.type, 10);
+    AddTextAction<Run>(monster.type);
 }
 
 void RegisterMonsters(Types& types) {

@@ -115,10 +115,14 @@ Ref<ProjectileBase> ProjectileBase::FireChild(const SplitSetting& how, ShotStart
         --child->split.generations;
         child->split.childSpeed = 0;
     }
-    Collider& body = *child->gameObject.Get<Collider>();
-    body.SetEnabled(false);
-    Tweens::Start(child->gameObject).FixedStep().Interval(harmlessSeconds).Callback([&body] { body.SetEnabled(true); });
+    child->StayHarmless(harmlessSeconds);
     return child;
+}
+
+void ProjectileBase::StayHarmless(float seconds) {
+    Collider& body = *gameObject.Get<Collider>();
+    body.SetEnabled(false);
+    Tweens::Start(gameObject).FixedStep().Interval(seconds).Callback([&body] { body.SetEnabled(true); });
 }
 
 // Hits.

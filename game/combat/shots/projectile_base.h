@@ -79,6 +79,7 @@ public:
     virtual void Launch();
     void Halt() { speedFactor = 0; }
     void ReturnToSource();
+    void StayHarmless(float seconds);  // it touches nobody until then
 
     // These leave a damage zone of that name in the pool, with the shot's damage.
     void SpawnGroundEffect(const std::string& zone);
@@ -98,8 +99,8 @@ protected:
     void End();
     void PlayHitEffect(Vec3 point);
     Ref<DamageZone> LeaveZone(const std::string& zone, DamageInfo hit) const;  // here
-    // One of those that it splits into, with its share of the damage. At first it touches nobody, or it would meet the
-    // others at once. Null when the pool has none.
+    // One of those that it splits into, with its share of the damage. At first it is harmless, or it would meet the others
+    // at once. Null when the pool has none.
     Ref<ProjectileBase> FireChild(const SplitSetting& how, ShotStart start, float harmlessSeconds);
     float Age() const;
 

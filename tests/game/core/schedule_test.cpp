@@ -14,7 +14,7 @@ TEST(FixedStepScheduler, RunsWhatIsDueInTheOrderOfTime) {
     scheduler.Schedule(-1, say("never"));
     scheduler.Schedule(0, say("now "));
     EXPECT_EQ(told, "now ");
-    scheduler.onStep = say(".");
+    scheduler.onStep.Add(say("."));
     const char* steps[] = {"now .", "now ..a", "now ..a.b", "now ..a.b.cd"};
     for (const char* each : steps) {
         world.Run(0.02s);
@@ -24,6 +24,14 @@ TEST(FixedStepScheduler, RunsWhatIsDueInTheOrderOfTime) {
     scheduler.Reset();
     world.Run(1s);
     EXPECT_EQ(told, steps[3]);
+
+    told.clear();
+    scheduler.Reset();
+    scheduler.Repeat(20, 40, say("r"));
+    scheduler.onStep.Add(say("."));
+    scheduler.onStep.Add(say(","));
+    world.Run(0.12s);
+    EXPECT_EQ(told, ".,.,r.,.,r.,.,r");
 }
 
 TEST(TimedValueList, RunsCallsOnItsOwnClock) {
