@@ -1,4 +1,5 @@
 #include "game/combat/hero/area_damage.h"
+#include "game/combat/hero/bouncing_shot.h"
 #include "game/combat/hero/hero_driver.h"
 #include "game/combat/hero/hero_shot.h"
 #include "game/combat/hero/item_reel.h"
@@ -58,6 +59,7 @@ void RegisterHero(Types& types) {
         .Fields<&MotionStep::innerLimit, &MotionStep::outerLimit, &MotionStep::speed, &MotionStep::invert>()
         .Fields<&MotionStep::sweepLimit, &MotionStep::sweepDuration>()
         .Methods<&MotionStep::StartSweep>();
+    types.Add<BouncingShot, ProjectileBase>();
     types.Add<AreaDamage>().Fields<&AreaDamage::lifetime, &AreaDamage::radius>();
     types.Add<HeroGains>()
         .Saved<&HeroGains::runLevel, &HeroGains::shownLevel, &HeroGains::levelCap, &HeroGains::exp>()

@@ -1,5 +1,6 @@
 #include "game/combat/shots/explosive.h"
 #include "game/combat/shots/lobbed_bomb.h"
+#include "game/combat/shots/tag_hit_projectile.h"
 #include "game/combat/shots/volley.h"
 
 void RegisterShots(Types& types) {
@@ -17,6 +18,7 @@ void RegisterShots(Types& types) {
         .Fields<&ProjectileBase::skins, &ProjectileBase::homing, &ProjectileBase::speedFactor>()
         .Fields<&ProjectileBase::statusIds, &ProjectileBase::endOnExpire>()
         .Methods<&ProjectileBase::SpawnGroundEffect, &ProjectileBase::SpawnBlast>();
+    types.Add<TagHitProjectile, ProjectileBase>().Fields<&TagHitProjectile::targetTag>();
     types.Add<LobbedBomb, ProjectileBase>()
         .Fields<&LobbedBomb::isLobbed, &LobbedBomb::aimAtTarget, &LobbedBomb::explodes, &LobbedBomb::blastPrefab>()
         .Fields<&LobbedBomb::arcHeight, &LobbedBomb::maxGravity, &LobbedBomb::tumble, &LobbedBomb::groundScale>()

@@ -3,6 +3,7 @@
 #include "game/combat/shots/lobbed_bomb.h"
 #include "game/combat/units/entity_list.h"
 #include "game/core/effects/pooled_effect_group.h"
+#include "game/core/geometry.h"
 #include "tests/game/combat/hero_world.h"
 
 #include <glm/geometric.hpp>
@@ -167,4 +168,34 @@ TEST(HeroShots, BombsFlyOverHedgesAndSomePull) {
     world.Run(1.5s);
     EXPECT_LT(other.hp, 1000);
     EXPECT_LT(glm::distance(other.transform.Position(), target.transform.Position()), 2.5f);
+}
+
+// What no hero has yet; the designers' room shows it.
+TEST(HeroShots, SomeAreOdd) {
+    HeroWorld world;
+    world.hero.driver->SetEnabled(false);
+    Monster& near = world.AddMonster({0, 0, 4});
+    Monster& far = world.AddMonster({0, 0, 8});
+    world.SpawnJson(R"({ "BoxCollider": { "size": [20, 10, 1] } })")
+        .transform.SetPosition(world.hero.transform.Position() + Vec3(0, 0, 12));
+    world.Run(1s);  // fresh monsters cannot be hurt
+    const auto fire = [&](const char* name) {
+        near.SetHp(1000), far.SetHp(1000);
+        return Fire(name, {.place = world.hero.transform.Position() + Vec3(0, 1, 1),
+                           .damage = {.amount = 100, .source = world.hero},
+                           .speed = 20});
+    };
+    const auto ball = fire("rubber ball");
+    world.Run(0.8s);
+    EXPECT_EQ(near.hp, 1000 - world.hero.attack.current * 8 / 100);
+    EXPECT_LT(glm::dot(GameUtil::Forward(ball->transform), Vec3(0, 0, 1)), 0) << "on its way back";
+    EXPECT_TRUE(ball->IsActive());
+
+    const auto dart = fire("poison dart");
+    world.Run(0.5s);
+    EXPECT_NEAR(far.hp, 900, 10) << "the poison is at work";
+    EXPECT_TRUE(far.HasStatus(EffectKind::Poison));
+    EXPECT_TRUE(dart->IsActive());
+    world.Run(0.2s);
+    EXPECT_FALSE(dart->IsActive()) << "the wall ends it";
 }
