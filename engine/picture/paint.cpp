@@ -91,22 +91,26 @@ struct BandLook {
 static void AddBand(Painter& painter, const std::vector<BandPoint>& points, const std::string& picture, BandLook look) {
     const Album::Print* print = points.size() < 2 ? nullptr : painter.album.Find(picture);
     if (!print) return;
-    const auto side = [&](std::size_t i) {  // to the right of the way, so that neighbours meet
-        const vec2 way = points[std::min(i + 1, points.size() - 1)].place - points[i == 0 ? 0 : i - 1].place;
+    const auto side = [&](std::size_t i, vec2 piece) {  // to the right of the way, so that neighbours meet
+        vec2 way = points[std::min(i + 1, points.size() - 1)].place - points[i == 0 ? 0 : i - 1].place;
+        const bool turnsBack = glm::dot(way, piece) < 0.6f * glm::length(way) * glm::length(piece);
+        if (turnsBack) way = piece;  // or the band would grow thin there
         const float length = glm::length(way);
         return length > 0 ? vec2(way.y, -way.x) / length * points[i].width / 2.0f : vec2(0);
     };
     float along = look.offset;  // in pictures
     for (std::size_t i = 0; i + 1 < points.size(); ++i) {
         const BandPoint &from = points[i], &to = points[i + 1];
-        const float length = glm::distance(from.place, to.place);
+        const vec2 piece = to.place - from.place;
+        const float length = glm::length(piece);
         const float pictures = look.repeats ? length / std::max(from.width, 1.0f) : 1;
         for (float start = 0; start < pictures;) {  // a piece never reaches beyond the end of the picture
             const float inPicture = look.repeats ? along - std::floor(along) : 0;
             const float end = std::min(pictures, start + std::max(1 - inPicture, 0.01f));
             const float t0 = start / pictures, t1 = end / pictures;
             const vec2 place0 = glm::mix(from.place, to.place, t0), place1 = glm::mix(from.place, to.place, t1);
-            const vec2 side0 = glm::mix(side(i), side(i + 1), t0), side1 = glm::mix(side(i), side(i + 1), t1);
+            const vec2 side0 = glm::mix(side(i, piece), side(i + 1, piece), t0),
+                       side1 = glm::mix(side(i, piece), side(i + 1, piece), t1);
             const vec4& uv = print->uv;
             const float v0 = glm::mix(uv.y, uv.w, inPicture), v1 = glm::mix(uv.y, uv.w, inPicture + end - start);
             painter.Add(look.layer,

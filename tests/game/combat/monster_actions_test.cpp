@@ -272,6 +272,13 @@ TEST_F(MonsterActionsTest, ItsShotsAreAsItSetsThem) {
     EXPECT_FALSE(monster.shot.homing.enabled);
     EXPECT_EQ(monster.CreateDamage().effect.kind, EffectKind::None);
 
+    Do(monster, "Turn(90,0)");  // the hero is on its left, and it shoots as far to its right
+    Do(monster, "FireAtHeroAngle(orb)");
+    float farthest = 0;
+    for (const auto& each : world.Root().GetAllInChildren<ProjectileBase>())
+        farthest = std::max(farthest, (each->transform.Rotation() * Vec3(0, 0, 1)).z);
+    EXPECT_NEAR(farthest, 1, 0.001f);
+
     monster.transform.SetRotation({1, 0, 0, 0});
     world.Run(3s);
     const int before = Shots();
