@@ -351,6 +351,20 @@ TEST_F(MonsterActionsTest, GoesOnWhenTheHeroIsBack) {
     }
 }
 
+// Nothing of it may look for what is gone.
+TEST_F(MonsterActionsTest, TheRunMayEndInTheMiddleOfAll) {
+    std::vector<std::pair<Monster*, const char*>> all;
+    for (const char* call : {"Charge(2_2.5_6_true)", "Strafe(2_4)", "AimAndCast(1+0.2+windup_FanShot_0)", "Shove(20)",
+                             "RepeatAction(0.2_8_FanShot_0_true_true)", "PlayStateThen(windup_1_strike)",
+                             "SetDashState(true)", "SummonFromRow()"})
+        all.emplace_back(&Put({2.0f * all.size() - 7, 0, 9}, all.size() < 7 ? 4 : 104), call);
+    for (const auto& [monster, call] : all) Do(*monster, call);
+    world.Run(0.2s);
+    Service<Scene>().Load("scenes/stage.json");
+    world.Run(3s);
+    EXPECT_EQ(world.Log(), "");
+}
+
 // As far as ever, but in more time.
 TEST_F(MonsterActionsTest, FrostSlowsARideBeforeAndAfterItBegins) {
     for (const bool isFrozenFirst : {true, false}) {
