@@ -1,8 +1,8 @@
+#include "engine/system/application.h"
 #include "game/data/player/counter_store.h"
 #include "game/data/player/game_progress.h"
 #include "game/data/player/regen_resource.h"
 #include "game/data/player/saved_data_manager.h"
-#include "engine/system/application.h"
 #include "game/data/program/app.h"
 #include "game/data/program/app_config.h"
 #include "game/data/program/region_variants.h"
@@ -20,7 +20,8 @@ void RegisterData(Types& types) {
         .Fields<&AppSettingsRow::serverUrl, &AppSettingsRow::updateUrl>()
         .Fields<&AppSettingsRow::analyticsId, &AppSettingsRow::trackerKey, &AppSettingsRow::applicationKey>();
     types.Add<LevelRow>()
-        .Fields<&LevelRow::stageCount, &LevelRow::open, &LevelRow::roomExperience, &LevelRow::statusDamage>()
+        .Fields<&LevelRow::theme, &LevelRow::stageCount, &LevelRow::open, &LevelRow::roomExperience,
+                &LevelRow::statusDamage>()
         .Fields<&LevelRow::itemDropChance, &LevelRow::roomClearChance>()
         .Fields<&LevelRow::capsKind4, &LevelRow::capsKind5, &LevelRow::capsKind6, &LevelRow::capsKind7>();
     types.Add<MilestoneRow>().Fields<&MilestoneRow::level, &MilestoneRow::stage>();

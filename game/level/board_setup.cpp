@@ -5,9 +5,11 @@
 #include "engine/picture/room.h"
 #include "engine/scene/prefab.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/ui.h"
 #include "game/core/effects/effect_player.h"
 #include "game/core/names.h"
 #include "game/core/sound_manager.h"
+#include "game/data/tables/localization.h"
 #include "game/level/names.h"
 #include "game/run/board_builder.h"
 #include "game/run/level_controller.h"
@@ -24,8 +26,11 @@ void BoardBuilder::Setup(const RoomConfig& room, bool newEntry) {
     BuildWalls();
     BuildCells();
     ReadSpawnPoints();
-    if (newEntry && room.HasFight()) LevelController::get_Instance().SpawnRoomMonsters();
-    else OpenExit();
+    PlaceLevelObjects(room);
+    ShowFloorSign();
+    LevelController& controller = LevelController::get_Instance();
+    if (newEntry && room.HasFight()) controller.SpawnRoomMonsters();
+    else if (!controller.IsGateHeld()) OpenExit();
     for (const auto& figure : Service<Scene>().root.GetAllInChildren<Figure>())
         gameObject.Get<Room>()->figures.push_back(figure->recipe);
 }
@@ -81,6 +86,35 @@ void BoardBuilder::ReadSpawnPoints() {
                 if (const auto column = map[rows - 1 - row].find(sign); column != std::string::npos)
                     points.push_back(CellToWorld({row, static_cast<int>(column)}) / Vec3(1, 1, depthScale));
     }
+}
+
+void BoardBuilder::PlaceLevelObjects(const RoomConfig& room) {
+    const auto* objects = LevelController::get_Instance().levelData.Find(room.map);
+    if (!objects || !room.showFloorDecor) return;
+    GameObject& decor = gameObject.AddChild("Decor");
+    for (const LevelDataEntry& each : *objects) {
+        GameObject& object = decor.AddChild("Object");
+        ApplyPrefab(object, each);
+        if (room.mirrored) object.transform.localPosition.x *= -1;
+    }
+}
+
+// Beside the gate: the room's number, or the boss who waits behind it. On the floor: how a new hero is played.
+void BoardBuilder::ShowFloorSign() {
+    const LevelController& run = LevelController::get_Instance();
+    const int level = run.GetLevel(), interval = LevelController::bossInterval;
+    if (const auto words = gameObject.Find(Parts::words); words && run.isIntroduction) {
+        words->SetActive(true);
+        words->Get<Text>()->text = Localization::Get(fmt::format(Texts::introduction, run.roomId));
+    }
+    const auto sign = gameObject.Find(Parts::sign);
+    if (!sign) return;
+    const bool isBeforeBoss = level % interval == interval - 1;
+    sign->SetActive(level > 0);
+    sign->Find(Parts::signBoss)->SetActive(isBeforeBoss);
+    const auto number = sign->Find(Parts::signNumber)->Get<Text>();
+    number->gameObject.SetActive(!isBeforeBoss);
+    number->text = std::to_string(level);
 }
 
 void BoardBuilder::OpenExit() {

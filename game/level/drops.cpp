@@ -1,6 +1,5 @@
 #include "engine/base/random.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/combat/units/entity_list.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
@@ -12,7 +11,7 @@
 
 // Loot leaps out of whoever leaves it, one piece after the other.
 
-constexpr int itemKinds = 11;
+constexpr int itemKinds = static_cast<int>(EquipSlot::Boots);  // each is what raises gear of that slot
 
 static EquipSpec DrawEquipment(const LevelController& run) {
     EquipSpec spec = EquipData::RollEquipDrop(run.chapterId, run.mode);
@@ -58,9 +57,6 @@ void LevelController::SpawnDrops(const GameObject& origin, const Drops& drops) {
         Note(*this, pickup);
         if (const auto sound = sounds.find(drops.kind); sound != sounds.end()) SoundManager::PlaySound(sound->second);
     }
-    if (EntityList::get_Instance().Find() > 0) return;
-    OnRoomCleared();
-    GrantRoomReward(drops);
 }
 
 Vec3 LevelController::RandomDropPoint(const GameObject& origin) {

@@ -1,9 +1,12 @@
 #include "game/level/level_exit_trigger.h"
 #include "engine/physics/physics.h"
+#include "engine/picture/picture.h"
+#include "engine/scene/scene.h"
 #include "game/combat/hero/hero_driver.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/core/effects/camera_shake.h"
 #include "game/core/effects/pooled_effect_group.h"
+#include "game/data/player/game_progress.h"
 #include "game/level/drop_pickup.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
@@ -16,16 +19,40 @@ static void CollectLoot() {
 }
 
 void LevelExitTrigger::OnTriggerEnter(Collider& other) {
-    if (other.gameObject.tag != Tags::hero || std::exchange(used, true)) return;
+    if (other.gameObject.tag == Tags::hero) LeaveRoom();
+}
+
+// The chapter begins behind the hero's own rooms. What he had there was only for learning.
+static void EndIntroduction() {
+    HeroRecord& hero = *TableRegistry<HeroRecord>::Get(Hero().heroKind);
+    hero.sequenceActive = false;
+    hero.Save();
+    const int chapter = LevelController::get_Instance().chapterId;
+    GameProgress::NewGame();
+    GameRoot::get_Instance().SwitchStage(chapter);
+}
+
+static void GoOn() {
+    LevelController& run = LevelController::get_Instance();
+    if (const int room = std::exchange(run.pendingJumpLevel, 0)) run.SetLevelAndRoll(room);
+    run.NextRoom();
+    for (const auto& each : Service<Scene>().root.GetAllInChildren<Trail>()) each->Clear();
+}
+
+void LevelExitTrigger::LeaveRoom() {
+    LevelController& run = LevelController::get_Instance();
+    if (std::exchange(run.isLeaving, true)) return;
     const Ref<HeroDriver> driver = Hero().driver;
     driver->Hold(HeroDriver::Holder::Exit);
     driver->SetMode(HeroDriver::Mode::Stand);
     Hero().EndAction();
+    Hero().RemoveStatus(EffectKind::Haste);
     CollectLoot();
     PooledEffectGroup::get_Instance().ClearLevelObjects();
+    if (run.IsLastRoom()) return run.isIntroduction ? EndIntroduction() : GameRoot::get_Instance().OpenPanelDelayed();
     GameRoot::get_Instance().camera->FadeOverlay(
         [driver] {
-            LevelController::get_Instance().NextRoom();
+            GoOn();
             driver->Release(HeroDriver::Holder::Exit);
         },
         {});

@@ -7,6 +7,5 @@ class LevelExitTrigger : public Component {
 public:
     void OnTriggerEnter(Collider& other) override;
 
-private:
-    bool used = false;
+    static void LeaveRoom();  // whichever way he goes
 };

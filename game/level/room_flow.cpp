@@ -1,27 +1,28 @@
+#include "engine/base/assets.h"
 #include "engine/base/random.h"
+#include "engine/base/rounding.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
 #include "engine/picture/room.h"
 #include "engine/scene/prefab.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
-#include "game/combat/shots/explosive.h"
-#include "game/combat/units/damage_zone.h"
+#include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
 #include "game/core/effects/camera_shake.h"
 #include "game/core/effects/effect_player.h"
-#include "game/core/effects/pooled_effect_group.h"
 #include "game/core/names.h"
-#include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
 #include "game/framework/event_bus.h"
+#include "game/level/level_drop_table.h"
 #include "game/level/names.h"
-#include "game/progress/day_counter_keys.h"
+#include "game/progress/game_data_manager.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
-#include "game/run/level_controller.h"
-#include "game/run/names.h"
+#include "game/ui/panel_manager.h"
+
+#include <algorithm>
 
 // From room to room.
 
@@ -42,30 +43,83 @@ static constexpr std::pair<int, unsigned> strangers[] = {
 
 void LevelController::SetUp() {
     DataTable<RoomConfig>::Load("rooms");
+    DataTable<RoomEntryRow>::Load("room_events");
+    Service<Assets>().LoadInto(levelData, "tables/level_data.json");
     for (const auto& [one, others] : strangers)
         for (int other = 0; other < 32; ++other)
             if (others & LayerMask(other)) Service<Physics>().IgnoreLayers(one, other);
 }
 
+static void OpenPanelSoon(PanelId panel, float seconds) {  // unless the room is left before
+    if (!PanelManager::Has(panel)) return;
+    Tweens::Start(GameRoot::get_Instance().levelObject).Interval(seconds).Callback([panel] {
+        PanelManager::PushPanel(panel);
+    });
+}
+
+static void AskForJump(const LevelController& run) {
+    if (run.mode == Mode::Endless && run.IsGateHeld()) OpenPanelSoon(PanelId::LevelJump, 1.5f);
+}
+
 void LevelController::StartLevel(int chapter) {
     mode = GameRoot::get_Instance().mode;
-    chapterId = chapter;
-    level = -1;
+    chapterId = mode == Mode::Endless ? 1 : chapter;
     NextRoom();
+    if (isIntroduction) return;
+    AskForJump(*this);
+    if (Hero().heroKind == HeroId::Stargazer) OpenPanelSoon(PanelId::FirstElement, 0.5f);
+    if (GameDataManager::HasFlag(Opened::StartAbility)) Hero().experience.PlayLevelUp();
+    if (GameDataManager::HasFlag(Opened::Stranger) && mode != Mode::Endless && roomFinished)
+        SpawnRoomReward(RoomReward::Stranger);
 }
 
 void LevelController::LoadProgress() {
     currentRoom = DataTable<RoomConfig>::Get(roomId);
-    if (currentRoom) EnterRoom(false);
-    else NextRoom();
+    if (!currentRoom) return NextRoom();
+    EnterRoom(false);
+    for (const RoomReward each : waiting) PlaceReward(each, false);
+    if (met != RoomReward::None) Meet(met);
+    AskForJump(*this);
 }
 
 void LevelController::NextRoom() {
     lastRoom = *this;
     ++level;
+    waiting.clear();
+    AdjustTier();
+    ExtendChapterSequence();
     ChooseRoom();
-    roomId = currentRoom->id;
+    DrawOffers();
+    // Who is sent back meets the same again.
+    lastRoom.forcedNextRoom = roomId;
+    lastRoom.offers = offers, lastRoom.offerLevel = offerLevel;
+
+    roomCoins = 0;
+    if (std::exchange(grantSkippedExperience, false))
+        Hero().experience.AddExperience(0, 54.0f * static_cast<float>(level - lastFinishedLevel - 1));
+    if (mode == Mode::Endless) PlayerSkillSet::TickTimedSkills();
     EnterRoom(true);
+    if (currentRoom->kind != RoomKind::Special) return;
+    SpawnRoomReward(RoomReward::Stranger);
+    SpawnRoomReward(RoomReward::Charms);
+}
+
+// What burns and pricks in a room is as strong as its monsters.
+static int TrapStrength(const LevelController& run) {
+    if (run.mode == Mode::Endless)
+        return static_cast<int>(0.7f * static_cast<float>(LevelStats::Get(std::max(run.level, 1)).attack));
+    const LevelRow* chapter = DataTable<LevelRow>::Get(run.chapterId);
+    return chapter && !chapter->statusDamage.empty() ? ForMode(chapter->statusDamage, run.mode) : 0;
+}
+
+static BoardBuilder& LoadRoomPrefab(const RoomConfig& room) {
+    GameObject& object = Spawn(fmt::format(Prefabs::room, room.map));
+    BoardBuilder& board = *object.Get<BoardBuilder>();
+    const LevelRow* chapter = DataTable<LevelRow>::Get(LevelController::get_Instance().chapterId);
+    if (chapter && !chapter->theme.empty()) object.Get<Room>()->theme = chapter->theme;
+    if (room.mirrored)
+        for (std::string& row : board.map) std::ranges::reverse(row);
+    return board;
 }
 
 void LevelController::EnterRoom(bool newEntry) {
@@ -73,25 +127,57 @@ void LevelController::EnterRoom(bool newEntry) {
     if (root.levelObject) root.levelObject->gameObject.DestroyNow();
     EntityList::get_Instance().units.clear();
     roomFinished = !newEntry || !currentRoom->HasFight();
+    isLeaving = false;
     roomDrops.clear();
+    blockers.clear();
+    root.levelStrength = TrapStrength(*this);
     if (currentRoom->HasFight())
         roomCoins = ((7 - std::min(6, level / 10)) * 5 + Service<Random>().Range(0, 11)) * (IsBossRoom() ? 2 : 1);
+    if (GameDataManager::get_Instance().levelRewardsOff) roomCoins = 0;
 
     PlayerController& hero = Hero();
     hero.pickupMagnet = false;
+    hero.experience.ResetRoomCounters();
     hero.transform.SetPosition(BoardBuilder::CellToWorld({1, BoardBuilder::columns / 2}));
-    root.levelObject = Spawn(fmt::format(Prefabs::room, currentRoom->prefabNumber)).Get<BoardBuilder>();
+    root.levelObject = LoadRoomPrefab(*currentRoom);
     root.levelObject->Setup(*currentRoom, newEntry);
     const std::string& theme = root.levelObject->gameObject.Get<Room>()->theme;
     SoundManager::SetMusicClip(IsBossRoom() ? Sounds::bossMusic : fmt::format(Sounds::music, theme));
 }
 
-// Any room of the chapter, but not the same twice in a row.
-void LevelController::ChooseRoom() {
-    std::vector<const RoomConfig*> rooms;
-    for (const auto& [id, room] : DataTable<RoomConfig>::get_Rows())
-        if (room.chapter == chapterId && &room != currentRoom) rooms.push_back(&room);
-    currentRoom = Service<Random>().Pick(rooms);
+// Hard and Heroic runs begin with one and two of them; endless play changes them every 20 rooms, once it is serious.
+void LevelController::DrawOffers() {
+    int count = level == 0 && mode == Mode::Hard ? 1 : level == 0 && mode == Mode::Heroic ? 2 : 0;
+    if (mode == Mode::Endless && level > 100 && level % 20 == 1) count = std::min(level / 100, 3);
+    if (count == 0 || std::exchange(offerLevel, level) == level) return;
+    offers = EntityList::PickModifiers(count);
+    OpenPanelSoon(PanelId::RunAbilities, 0.3f);
+}
+
+// The last chest, and whoever has come far in endless play may jump ahead: panel 33 opens the gate then.
+bool LevelController::IsGateHeld() const {
+    const bool asksForJump =
+        mode == Mode::Endless && level == 0 && pendingJumpLevel == 0 && PanelManager::Has(PanelId::LevelJump) &&
+        Shortcuts::GetOrDefault(GameDataManager::get_Instance().bestValues.Value(), Hero().heroKind) >= 50;
+    return asksForJump || std::ranges::count(waiting, RoomReward::TreasureChest) > 0;
+}
+
+int LevelController::StageOfLevel(int room) {
+    int stage = 1;
+    for (int rooms = 20; rooms < room; rooms += 5) room -= rooms, ++stage;
+    return stage;
+}
+
+void LevelController::SetLevelAndRoll(int room) {
+    level = room - 1;
+    chapterSequence.clear();  // NextRoom finds the chapter to which the room belongs
+}
+
+// In the harder modes the same monsters come in later steps of their strength.
+static int MonsterFor(int id, Mode mode) {
+    constexpr int stepsFurther[] = {0, 0, 3, 6};
+    const int stronger = id + 1000 * stepsFurther[static_cast<int>(mode)];
+    return DataTable<MonsterRow>::Get(stronger) ? stronger : id;
 }
 
 void LevelController::SpawnRoomMonsters() {
@@ -101,7 +187,7 @@ void LevelController::SpawnRoomMonsters() {
     for (std::size_t i = 0; i < monsters.size(); ++i)
         if (monsters[i] != 0)
             Guard(nullptr, "SpawnRoomMonsters", [&] {
-                GameObject& monster = EntityList::get_Instance().Spawn(monsters[i], points.at(i));
+                GameObject& monster = EntityList::get_Instance().Spawn(MonsterFor(monsters[i], mode), points.at(i));
                 monster.Get<Monster>()->AppearAfter(delay, States::appear);
                 delay += 0.2f;
             });
@@ -113,33 +199,4 @@ void LevelController::AnnounceBosses() {
     GameRoot::get_Instance().camera->Shake(1);
     for (const Ref<Unit>& each : EntityList::get_Instance().units)
         if (each->IsBoss()) EffectPlayer::SpawnAndPlay(Effects::bossEntrance, each->transform.Position());
-}
-
-void LevelController::OnRoomCleared() {
-    if (!roomFinished && EntityList::get_Instance().Find() == 0) FinishRoom();
-}
-
-// What burns within the hero, and what lies about.
-static void EndLastingHarm() {
-    for (const EffectKind each : {EffectKind::Burn, EffectKind::Poison}) Hero().RemoveStatus(each);
-    for (const auto& each : PooledEffectGroup::get_Instance().effectHolder->GetAllInChildren<DamageZone>(false))
-        if (each->targetTag == Tags::hero) ObjectPool::Recycle(each->gameObject);
-    for (const auto& each : PooledEffectGroup::get_Instance().effectHolder->GetAllInChildren<Explosive>(false))
-        ObjectPool::Recycle(each->gameObject);
-}
-
-void LevelController::FinishRoom() {
-    roomFinished = true;
-    EndLastingHarm();
-    Hero().pickupMagnet = true;
-    DayCounterKeys::Add(Counter::LevelsCleared);
-    BoardBuilder& board = BoardBuilder::get_Instance();
-    Tweens::Start(board).Unscaled().Interval(0.2f).Callback([&board] { board.OpenExit(); });
-}
-
-void LevelController::GrantRoomReward(const Drops& last) {
-    const LevelRow* chapter = DataTable<LevelRow>::Get(chapterId);
-    roomExperience = chapter ? chapter->roomExperience : 0;
-    if (IsBossRoom() && mode != Mode::Endless) roomExperience *= 2;
-    if (last.kind == DropKind::Coin) Hero().experience.AddExperience(0, static_cast<float>(roomExperience));
 }

@@ -3,50 +3,67 @@
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/names.h"
+#include "game/core/effects/pooled_effect_group.h"
 #include "game/framework/event_bus.h"
+#include "game/level/drop_pickup.h"
 #include "game/level/names.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 
-static RunRecord Gather() {
+// What lies about in a cleared room is the hero's already.
+static void AddLoot(RunRecord& record) {
+    for (const auto& each : PooledEffectGroup::get_Instance().effectHolder->GetAllInChildren<DropPickup>(false)) {
+        if (each->kind == DropKind::Gem) ++record.gems;
+        if (each->kind == DropKind::Item) record.items.push_back(each->itemId);
+        if (each->kind == DropKind::Equipment && each->waitForMagnet) record.equipment.push_back(each->equipment);
+        if (each->kind == DropKind::Health) record.hearts += each->value;
+    }
+}
+
+RunRecord RunRecord::Now() {
     const LevelController& run = LevelController::get_Instance();
     const PlayerController& hero = Hero();
     const GameRoot& root = GameRoot::get_Instance();
     const ItemEffects& effects = ItemEffects::get_Instance();
-    return {.heroKind = hero.heroKind,
-            .challengeId = root.challengeId,
-            .challengeStep = root.challengeStep,
-            .state = run.roomFinished ? run : run.lastRoom,
-            .gains = hero.experience,
-            .hp = hero.hp,
-            .isDead = hero.dead,
-            .canSurviveLethal = hero.canSurviveLethal,
-            .revivesLeft = root.revivesLeft,
-            .gems = hero.gemsGained,
-            .items = hero.itemPickups,
-            .equipment = hero.equipmentPickups,
-            .abilities = effects.ownedIds,
-            .abilityCounts = {effects.counts},
-            .skills = {PlayerSkillSet::get_Instance().skills},
-            .skillLevels = {PlayerSkillSet::get_Instance().gainLevels}};
+    const PlayerSkillSet& skillSet = PlayerSkillSet::get_Instance();
+    RunRecord record{.heroKind = hero.heroKind,
+                     .challengeId = root.challengeId,
+                     .challengeStep = root.challengeStep,
+                     .state = run.roomFinished ? run : run.lastRoom,
+                     .gains = hero.experience,
+                     .hp = hero.hp,
+                     .canSurviveLethal = hero.canSurviveLethal,
+                     .revivesLeft = root.revivesLeft,
+                     .abilities = effects.ownedIds,
+                     .abilityCounts = {effects.counts},
+                     .skills = {skillSet.skills},
+                     .skillLevels = {skillSet.gainLevels},
+                     .gems = hero.gemsGained,
+                     .items = hero.itemPickups,
+                     .equipment = hero.equipmentPickups,
+                     .ending = hero.dead ? Lost : None};
+    if (run.roomFinished) AddLoot(record);
+    return record;
 }
 
-void GameProgress::SaveLevelState() {
-    if (LevelController::get_Instance().level < 0 || !GameRoot::get_Instance().hero) return;
-    std::string& last = Service<GameProgress>().lastSave;
-    std::string now = ToJson(Gather());
-    if (now == last) return;
-    SaveStore::WriteBytes(SaveKeys::run, now);
-    last = std::move(now);
+bool RunRecord::IsValid() const {
+    return DataTable<HeroRow>::Get(heroKind) && DataTable<LevelRow>::Get(state.chapterId);
+}
+
+std::optional<RunRecord> RunRecord::Saved() {
+    auto saved = SaveStore::TryLoad<RunRecord>(SaveKeys::run);
+    return saved && saved->ending == None && saved->IsValid() ? saved : std::nullopt;
 }
 
 bool GameProgress::GetFlag() { return RunRecord::Saved().has_value(); }
 
-std::optional<RunRecord> RunRecord::Saved() {
-    auto saved = SaveStore::TryLoad<RunRecord>(SaveKeys::run);
-    const bool canGoOn = saved && !saved->isDead && DataTable<HeroRow>::Get(saved->heroKind) &&
-                         DataTable<LevelRow>::Get(saved->state.chapterId);
-    return canGoOn ? saved : std::nullopt;
+void GameProgress::SaveLevelState() {
+    if (LevelController::get_Instance().level < 0 || !GameRoot::get_Instance().hero) return;
+    std::string& last = Service<GameProgress>().lastSave;
+    std::string now = ToJson(RunRecord::Now());
+    if (now == last) return;
+    SaveStore::WriteBytes(SaveKeys::run, now);
+    last = std::move(now);
 }
 
 static void ForgetRun() {
@@ -70,9 +87,8 @@ void GameProgress::Load() {
     static_cast<RunState&>(LevelController::get_Instance()) = saved.state;
     GameRoot::get_Instance().revivesLeft = saved.revivesLeft;
 
-    ItemEffects& effects = ItemEffects::get_Instance();
-    effects.ownedIds = saved.abilities;
-    effects.counts = saved.abilityCounts.map;
+    ItemEffects::get_Instance().ownedIds = saved.abilities;
+    ItemEffects::get_Instance().counts = saved.abilityCounts.map;
     PlayerSkillSet::get_Instance().skills = saved.skills.map;
     PlayerSkillSet::get_Instance().gainLevels = saved.skillLevels.map;
 
@@ -83,6 +99,7 @@ void GameProgress::Load() {
     hero.itemPickups = saved.items;
     hero.equipmentPickups = saved.equipment;
     hero.SetHp(saved.hp);
+    hero.Heal(saved.hearts, false);
     hero.SetLethalSave(saved.canSurviveLethal);
     hero.RecalcStats();
     EventBus::Send(Events::heroProgress);

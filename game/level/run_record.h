@@ -15,15 +15,23 @@ struct RunRecord {
     // These are always of now.
     HeroGains gains;
     int hp = 0;
-    bool isDead = false;
     bool canSurviveLethal = true;
     int revivesLeft = 0;
-    int gems = 0;
-    std::vector<int> items;
-    std::vector<EquipSpec> equipment;
     std::vector<int> abilities;  // in the order of their gain
     SerializableMap<OrderedMap<int, OwnedItem>> abilityCounts;
     SerializableMap<OrderedMap<int, int>> skills, skillLevels;
 
+    // Found so far, with what still flies to the hero.
+    int gems = 0;
+    std::vector<int> items;  // EquipSlot
+    std::vector<EquipSpec> equipment;
+    int hearts = 0;  // health that they hold
+
+    enum Ending { None, Lost, Won };
+    Ending ending = None;  // the hero lies on the floor, or has done it
+    int paidSteps = 0;     // of the payment after that
+
+    static RunRecord Now();
     static std::optional<RunRecord> Saved();  // none when no run can be continued
+    bool IsValid() const;                     // the tables know its hero and chapter
 };

@@ -108,7 +108,7 @@ enum class RewardKind {
 
 // Rewards have numbers of their own for the player's items. PlayerItem (reward_grant.h) turns them into those of
 // ItemIds, which everybody else uses, and RewardOf turns these back.
-enum class RewardItem { None, LampOil, Thread, Bead, Felt, Wick, Ticket, Energy, Die, Plank, Lace };
+enum class RewardItem { None, LampOil, Thread, Bead, Felt, Wick, Ticket, Energy, Die, Plank, Lace, Meeple };
 constexpr int anyMaterial = 117;  // or a mixture of what raises gear
 
 struct EquipItem;

@@ -177,6 +177,12 @@ void GameDataManager::SetFlag(Opened what) {
 
 bool GameDataManager::HasFlag(Opened what) { return get_Instance().opened.Value().contains(what); }
 
+int GameDataManager::CountStarts() {
+    int starts = 0;
+    for (const auto& [hero, count] : get_Instance().startsByHero.Value()) starts += count;
+    return starts;
+}
+
 int GameDataManager::Count(SavedDictionary<int, int>& counts, int id) {
     const int count = ++counts.Value()[id];
     counts.Save();

@@ -107,6 +107,7 @@ public:
     SavedDictionary<int, int> mergesByQuality{"merges_by_quality"};
 
     static int Count(SavedDictionary<int, int>& counts, int id);  // one more; returns the new count
+    static int CountStarts();                                     // of runs, with all heroes
 
 private:
     void MendDamage();

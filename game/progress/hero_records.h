@@ -25,12 +25,14 @@ struct HeroRow : ConfigRow {
     std::vector<float> growthB;  // factors of runs without equipment: 0 attack, 1 health
 
     int upgradeHealth = 0, upgradeAttack = 0, upgradeDamage = 0;  // for each level of HeroUpgradeStore
+    std::vector<int> introduction;                                // the rooms that teach how to play this hero
 };
 
 // Has the player this hero?
 struct HeroRecord : RegistryRecord<HeroRow> {
     enum State { Locked, Seen, New };
     int state = Locked;
+    bool sequenceActive = true;  // the introduction is still to come
 };
 
 // What a level of the player gives. The second number of the pair says how much, or which.

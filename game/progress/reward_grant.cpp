@@ -33,6 +33,7 @@ static constexpr int playerItems[] = {
     ItemIds::die,
     ItemIds::plank,
     ItemIds::lace,
+    ItemIds::meeple,
 };
 
 int PlayerItem(RewardItem item) {

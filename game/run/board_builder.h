@@ -59,6 +59,8 @@ private:
     void BuildWalls();
     void BuildCells();
     void ReadSpawnPoints();
+    void PlaceLevelObjects(const RoomConfig& room);
+    void ShowFloorSign();
 
     Ref<GameObject> door;
 };

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/services.h"
-#include "engine/scene/transform.h"
+#include "engine/scene/prefab.h"
 #include "game/run/run_rows.h"
 #include "game/run/run_state.h"
 
@@ -10,6 +10,9 @@ class GameObject;
 struct EquipSpec;
 
 enum class DropKind { Coin = 1, Health, Gem, Item, Equipment, CounterA, CounterB };
+
+// What stands in a room besides its map, and where: { "from": "prefabs/rooms/lamp_post.json", "position": [8, 0, 12] }.
+using LevelDataEntry = PrefabField;
 
 // The run, room by room. Everybody reads its state, and monsters leave it their loot; so it is declared down here,
 // while what it does stands in game/level.
@@ -20,13 +23,19 @@ public:
 
     const RoomConfig* currentRoom = nullptr;
     RunState lastRoom;  // as it was when the hero left it: a restart in the middle of a fight leads back there
+    OrderedMap<std::string, std::vector<LevelDataEntry>> levelData;  // by map: tables/level_data.json
+
     int roomExperience = 0;                  // for clearing this room
     int roomCoins = 0;                       // the same, before the hero's factor
     int itemDropCap = 0, equipDropCap = 0;   // in endless play, instead of the chapter's
     std::vector<Ref<DropPickup>> roomDrops;  // coins that still lie on the floor
+    bool grantSkippedExperience = false;     // in the next room, for those that were jumped over
+    bool isLeaving = false;                  // the hero is on his way out of the room
 
     int GetLevel() const { return level; }
     bool IsBossRoom() const { return currentRoom && currentRoom->kind == RoomKind::Boss; }
+    bool IsLastRoom() const;                        // its gate ends the run
+    bool IsGateHeld() const;                        // something comes first, though nobody is left to fight
     const ModifierRow* FindModifier(int id) const;  // null when it is not in force
 
     struct Drops {
@@ -36,22 +45,35 @@ public:
         bool waitForMagnet = true;
         const EquipSpec* equipment = nullptr;  // null: drawn for the chapter
     };
-    void SpawnDrops(const GameObject& origin, const Drops& drops);  // and, with the last monster, clears the room
-    static Vec3 RandomDropPoint(const GameObject& origin);          // a free place beside it
+    void SpawnDrops(const GameObject& origin, const Drops& drops);
+    static Vec3 RandomDropPoint(const GameObject& origin);  // a free place beside it
 
+    // From room to room.
     void StartLevel(int chapter);  // a new run
     void LoadProgress();           // back to where the saved one stood
     void NextRoom();
-    void SpawnRoomMonsters();
-    void OnRoomCleared();
-    void FinishRoom();
-    void GrantRoomReward(const Drops& last);
+    void SetLevelAndRoll(int room);                                // in endless play, the next room is this one
+    static int StageOfLevel(int room);                             // stages of endless play have 20, 25, 30 … rooms
+    static constexpr int bossInterval = 10, roomsPerChapter = 20;  // of endless play
 
-    std::vector<Ref<GameObject>> blockers;  // stand in the hero's way until something has happened;
-    void ReleaseColliders();                // then they go
+    // In a room.
+    void SpawnRoomMonsters();
+    void OnRoomCleared();                     // nobody is left
+    void SpawnRoomReward(RoomReward reward);  // it waits for the hero,
+    void Meet(RoomReward reward);             // and he has touched it
+    std::vector<Ref<GameObject>> blockers;    // whoever waits;
+    void ReleaseColliders();                  // they leave; what was paid stays
 
 private:
     void ChooseRoom();
+    void AdjustTier();
+    void ExtendChapterSequence();
     void EnterRoom(bool newEntry);  // false: it is cleared already
+    void DrawOffers();
     void AnnounceBosses();
+    void BringRewards();
+    void FinishRoom();
+    void GrantRoomReward();
+    void PlaceReward(RoomReward reward, bool isNew);
+    void OfferSkill();
 };

@@ -1,20 +1,35 @@
 #pragma once
 
 #include "game/data/tables/level_row.h"
+#include "game/data/tables/random_util.h"
 
 // The tables that a run reads, whichever room the reader is in.
 
+struct WeightedId : WeightedEntry {
+    int id = 0;
+};
+
 enum class RoomKind { Start, Fight, Special, Boss, Reward };
 
-// A room: tables/rooms.json.
+// A room: tables/rooms.json, which rooms.py writes.
 struct RoomConfig : ConfigRow {
     int chapter = 1;
     RoomKind kind = RoomKind::Fight;
-    int prefabNumber = 1;
+    std::vector<int> levelRange{0, 1000};         // the first and the last number under which it may come
+    std::vector<std::vector<int>> endlessRanges;  // the same for endless play, where it may have several
+    std::vector<int> flags{1, 1, 1, 1};           // 1: it comes in this Mode
+    int tier = 0;                                 // comes only at this difficulty of the first chapter; 0: always
+
+    std::string map = "clearing";  // a prefab in prefabs/rooms
+    bool mirrored = false;
     int layout = 1;                            // counts from 1, into the next list and into the board's spawn points
     std::vector<std::vector<int>> bossGroups;  // the monsters of each layout; 0: nobody stands at that point
+    bool showFloorDecor = true;                // what tables/level_data.json adds to the map
+
+    std::vector<WeightedId> entries;  // what a stranger offers here: rows of tables/room_events.json
 
     bool HasFight() const { return kind != RoomKind::Start && kind != RoomKind::Special; }
+    std::vector<int> RandomBossGroup() const { return RandomUtil::RandomElement(bossGroups); }
 };
 
 // What makes a room harder: tables/modifiers.json. Its id is also the kind of the effect that monsters get.

@@ -4,18 +4,40 @@
 
 #include <vector>
 
+// Who or what waits in a cleared room until the hero touches it or goes on.
+enum class RoomReward {
+    None,
+    Stranger,       // with the room's event
+    TreasureChest,  // of the last boss
+    Charms,         // a bonus for gems
+    Teapot,         // health for gems
+    Portal,         // to the room of endless play that the player has paid for
+};
+
 // How far a run has come, from room to room. Whatever stands here is saved with the run.
 struct RunState {
     Mode mode = Mode::Adventure;
     int chapterId = 1;
-    int level = -1;             // number of the room in the run, from 0; -1 before the first
-    int roomId = 0;             // its row in tables/rooms.json
-    bool roomFinished = false;  // nobody is left to fight, and the gate opens
-    std::vector<int> offers;    // ids of the room modifiers in force
+    bool isIntroduction = false;  // the hero's own rooms come first, and then the chapter
+    int level = -1;               // number of the room in the run, from 0; -1 before the first
+    int roomId = 0;               // its row in tables/rooms.json
+    bool roomFinished = false;    // nobody is left to fight, and the gate opens
+    std::vector<int> offers;      // ids of the room modifiers in force
+    int offerLevel = -1;          // the room in which they were drawn
 
     // What the run has drawn so far, so that it does not come again too soon.
     std::vector<int> visitedRooms, recentBosses;
     std::vector<int> chapterSequence;  // of endless play
+    int difficultyTier = 1;            // 1 to 3, in the first chapter: easier rooms for whoever is nearly beaten
+    int forcedNextRoom = 0;            // its id, when it shall not be drawn: behind a side door, say
+
+    std::vector<RoomReward> waiting;    // in this room
+    RoomReward met = RoomReward::None;  // whom the hero has touched, until their panel closes
+    int eventId = 0;                    // and what the stranger offers: the row in tables/room_events.json
+    bool hadCharms = false, hadTeapot = false;
+
+    int lastFinishedLevel = 0;
+    int pendingJumpLevel = 0;  // the room of endless play to which the next exit leads
 
     int runValue = 0;                           // what special rooms have added to the hero's health
     int itemDropCount = 0, equipDropCount = 0;  // in this run

@@ -6,14 +6,19 @@
 
 void RegisterRun(Types& types) {
     types.Add<RunState>()
-        .Saved<&RunState::mode, &RunState::chapterId, &RunState::level, &RunState::roomId, &RunState::roomFinished>()
-        .Saved<&RunState::offers, &RunState::visitedRooms, &RunState::recentBosses, &RunState::chapterSequence>()
+        .Saved<&RunState::mode, &RunState::chapterId, &RunState::isIntroduction, &RunState::level, &RunState::roomId>()
+        .Saved<&RunState::roomFinished, &RunState::offers, &RunState::offerLevel, &RunState::visitedRooms>()
+        .Saved<&RunState::recentBosses, &RunState::chapterSequence, &RunState::difficultyTier>()
+        .Saved<&RunState::forcedNextRoom, &RunState::waiting, &RunState::met, &RunState::eventId>()
+        .Saved<&RunState::hadCharms, &RunState::hadTeapot, &RunState::lastFinishedLevel, &RunState::pendingJumpLevel>()
         .Saved<&RunState::runValue, &RunState::itemDropCount, &RunState::equipDropCount>();
     types.Add<BoardBuilder>()
         .Fields<&BoardBuilder::map, &BoardBuilder::layouts, &BoardBuilder::obstacles, &BoardBuilder::themeObstacles>();
+    types.Add<WeightedId>().Fields<&WeightedId::weight, &WeightedId::id>();
     types.Add<RoomConfig>()
-        .Fields<&RoomConfig::chapter, &RoomConfig::kind, &RoomConfig::prefabNumber>()
-        .Fields<&RoomConfig::layout, &RoomConfig::bossGroups>();
+        .Fields<&RoomConfig::chapter, &RoomConfig::kind, &RoomConfig::levelRange, &RoomConfig::endlessRanges>()
+        .Fields<&RoomConfig::flags, &RoomConfig::tier, &RoomConfig::map, &RoomConfig::mirrored, &RoomConfig::layout>()
+        .Fields<&RoomConfig::bossGroups, &RoomConfig::showFloorDecor, &RoomConfig::entries>();
     types.Add<ModifierRow>().Fields<&ModifierRow::minLevel, &ModifierRow::kind, &ModifierRow::value>();
     types.Add<ChallengeRow>().Fields<&ChallengeRow::health, &ChallengeRow::attack>();
     types.Add<LevelStats>().Fields<&LevelStats::attack, &LevelStats::health>();

@@ -39,12 +39,12 @@ void BattleHud::ShowHealth() {
 
 void BattleHud::ShowRoom() {
     const LevelController& run = LevelController::get_Instance();
-    if (std::exchange(shownRoom, run.GetLevel()) == run.GetLevel()) return;
-    roomText->text = Localization::Fill(Texts::room, shownRoom + 1);
+    if (run.GetLevel() < 0 || std::exchange(shownRoom, run.GetLevel()) == run.GetLevel()) return;
+    roomText->text = Localization::Fill(Texts::room, shownRoom);
     const LevelRow* chapter = DataTable<LevelRow>::Get(run.chapterId);
     roomBar->gameObject.SetActive(chapter && run.mode != Mode::Endless);
     if (chapter) roomBar->max = static_cast<float>(chapter->stageCount);
-    roomBar->value = static_cast<float>(shownRoom + 1);
+    roomBar->value = static_cast<float>(shownRoom);
 }
 
 void BattleHud::ShowCoins() {

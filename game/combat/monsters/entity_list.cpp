@@ -125,7 +125,7 @@ std::vector<int> EntityList::PickModifiers(int count) {
         if (row.minLevel != 0 && level.mode != Mode::Adventure &&
             (level.mode != Mode::Endless || level.GetLevel() >= row.minLevel))
             candidates.push_back(row.id);
-    while (count-- > 0) {
+    while (count-- > 0 && !candidates.empty()) {
         const int place = Service<Random>().Range(0, static_cast<int>(candidates.size()));
         picked.push_back(candidates.at(place));
         candidates.erase(candidates.begin() + place);

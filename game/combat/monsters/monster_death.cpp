@@ -9,6 +9,7 @@
 #include "game/combat/units/names.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/day_counter_keys.h"
+#include "game/progress/game_data_manager.h"
 #include "game/run/board_builder.h"
 #include "game/run/level_controller.h"
 #include "game/save/save_store.h"
@@ -102,6 +103,7 @@ static bool IsCapped(DropKind kind) {
 
 void Monster::RollDrop(DropKind kind, int count, float chance, int value) {
     if (kind >= DropKind::Item && BoardBuilder::get_Instance().monstersArePlain) return;
+    if (kind != DropKind::Health && GameDataManager::get_Instance().levelRewardsOff) return;
     if (!Service<Random>().Chance(chance) || IsCapped(kind)) return;
     LevelController::get_Instance().SpawnDrops(gameObject, {.kind = kind, .count = count, .value = value});
 }

@@ -8,6 +8,7 @@ struct LevelRow : ConfigRow {
 
     int stageCount = 50;  // the last room; who clears it has finished the chapter
     int open = 1;         // 0: not playable yet
+    std::string theme;    // of its rooms: a file below assets/rooms; none: that of each map
 
     // For those who play it. Lists have one entry for each Mode.
     int roomExperience = 0;         // for clearing a room

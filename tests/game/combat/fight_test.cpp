@@ -7,12 +7,16 @@
 #include <fmt/format.h>
 
 namespace {
-// The game's own first room.
+// The game's own first fight.
 class Fight : public TestWorld {
 public:
-    explicit Fight(std::uint64_t seed, SimplePlayer::Habit habit = SimplePlayer::Habit::Shoots)
+    explicit Fight(std::uint64_t seed, SimplePlayer::Habit habit = SimplePlayer::Habit::Shoots, int room = 1)
         : TestWorld("scenes/run.json", seed),
-          player(*this, habit) {}
+          player(*this, habit) {
+        Run(0.02s);
+        LevelController::get_Instance().level = room - 1;
+        LevelController::get_Instance().NextRoom();
+    }
 
     int PlayUntilCleared(int longest) {  // seconds
         int seconds = 0;
@@ -42,7 +46,7 @@ TEST(FightTest, ASimplePlayerClearsTheRoomAndGoesOn) {
         EXPECT_GT(seconds, 5) << "seed " << seed << ": too easy";
         EXPECT_FALSE(Hero().dead) << "seed " << seed;
         fight.player.Play(8s);
-        EXPECT_EQ(LevelController::get_Instance().GetLevel(), 1) << "seed " << seed;
+        EXPECT_EQ(LevelController::get_Instance().GetLevel(), 2) << "seed " << seed;
     }
 }
 
@@ -60,14 +64,14 @@ TEST(FightTest, ASimplePlayerGetsUpAgainAndFindsTheGate) {
     LevelController::get_Instance().OnRoomCleared();
     Hero().transform.SetPosition({-1.02f, 0, 38.16f});  // beside the way out
     fight.player.Play(3s);
-    EXPECT_EQ(LevelController::get_Instance().GetLevel(), 1);
+    EXPECT_EQ(LevelController::get_Instance().GetLevel(), 2);
 }
 
 TEST(FightTest, WhoMovesLosesLeast) {
     const auto lost = [](SimplePlayer::Habit habit) {
         float sum = 0;
         for (const std::uint64_t seed : {1, 2, 3, 4, 5, 6}) {
-            Fight fight(seed, habit);
+            Fight fight(seed, habit, 8);  // the first rooms are easy
             fight.PlayUntilCleared(15);
             sum += 1 - Hero().HealthShare();
         }

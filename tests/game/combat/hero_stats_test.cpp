@@ -1,3 +1,4 @@
+#include "engine/base/assets.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/units/names.h"
 #include "game/framework/event_bus.h"
@@ -56,6 +57,8 @@ TEST(HeroStats, ComeFromTheRowAndAllThatThePlayerHas) {
         expect(each.wealthy, "wealthy hero ");
         EXPECT_EQ(hero.stats.bonusDamage, 2);
         EXPECT_EQ(hero.stats.levelUpHeal, 30);
+        Service<Assets>().Add("tables/challenges.json", R"({ "1": { "health": [500], "attack": [30] } })");
+        DataTable<ChallengeRow>::Load("challenges");
         GameDataManager::get_Instance().levelRewardsOff = true;
         expect(each.challenge, "challenged hero ");
         EXPECT_EQ(hero.stats.bonusDamage, 0);

@@ -19,12 +19,14 @@
 #include <sstream>
 
 namespace {
-// The first room of a run.
+// The first fight of a run.
 class RoomTest : public testing::Test {
 protected:
+    RoomTest() { world.Run(0.1s); }
+
     TestWorld world{"scenes/run.json"};
-    BoardBuilder& board = (world.Run(0.1s), BoardBuilder::get_Instance());
     LevelController& level = LevelController::get_Instance();
+    BoardBuilder& board = (world.Run(0.02s), level.NextRoom(), BoardBuilder::get_Instance());
 };
 }
 
@@ -72,7 +74,7 @@ TEST_F(RoomTest, TheGateLeadsToAnotherRoom) {
     board.OpenExit();
     Hero().transform.SetPosition({0, 0, 41});
     world.Run(1.5s);
-    EXPECT_EQ(level.GetLevel(), 1);
+    EXPECT_EQ(level.GetLevel(), 2);
     EXPECT_NE(level.currentRoom, first);
     EXPECT_LT(Hero().transform.Position().z, 5);
     EXPECT_GT(EntityList::get_Instance().Find(), 0);
@@ -87,7 +89,7 @@ TEST_F(RoomTest, MonstersAppearOnceTheRoomIsSeen) {
         if (count != counts.back()) counts.push_back(count);
         world.Run(0.02s);
     }
-    EXPECT_EQ(counts, (std::vector{0, 1, 2, 3, 4}));
+    EXPECT_EQ(counts, (std::vector{0, 1, 2, 3}));
 }
 
 TEST_F(RoomTest, WhatHurtsOverTimeEndsWithTheLastMonster) {
@@ -119,23 +121,24 @@ TEST_F(RoomTest, WhoLeavesAtOnceTakesTheLootAlong) {
     world.Run(0.3s);
     Hero().transform.SetPosition({0, 0, 41});
     world.Run(1.5s);
-    EXPECT_EQ(level.GetLevel(), 1);
+    EXPECT_EQ(level.GetLevel(), 2);
     EXPECT_EQ(Hero().itemPickups.size(), 3u);
 }
 
 TEST(Rooms, AllHavePointsForTheirMonsters) {
     TestWorld world;
-    std::set<int> used;
+    std::set<std::string> used;
     for (const auto& [id, room] : DataTable<RoomConfig>::get_Rows()) {
-        const GameObject& object = world.Spawn(fmt::format("prefabs/rooms/{}.json", room.prefabNumber));
+        const GameObject& object = world.Spawn(fmt::format("prefabs/rooms/{}.json", room.map));
         const BoardBuilder& board = *object.Get<BoardBuilder>();
+        if (room.bossGroups.empty()) continue;  // nobody waits there
         const std::string& points = board.layouts.at(room.layout - 1);
         EXPECT_EQ(points.size(), room.bossGroups.at(room.layout - 1).size()) << id;
         for (const int monster : room.bossGroups[room.layout - 1])
             EXPECT_TRUE(monster == 0 || DataTable<MonsterRow>::Get(monster)) << id << ": " << monster;
-        used.insert(room.prefabNumber);
+        used.insert(room.map);
     }
-    EXPECT_GE(used.size(), 6u);
+    EXPECT_GE(used.size(), 24u);
 }
 
 // The way that walkers find: from where the hero starts to the gate, and to everybody who waits for him.

@@ -1,5 +1,4 @@
 #include "game/level/run_record.h"
-#include "app/simple_player.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
@@ -8,8 +7,6 @@
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "tests/test_world.h"
-
-#include <random>
 
 namespace {
 class RunRecordTest : public testing::Test {
@@ -26,7 +23,6 @@ TEST_F(RunRecordTest, ARunGoesOnAfterARestart) {
     Begin();
     Level().runValue = -20;
     Level().offers = {101, 105};
-    Level().roomFinished = true;
     ItemEffects::get_Instance().ownedIds = {7};
     ItemEffects::get_Instance().counts[7] = {.count = 1, .floatAmount = 0.5f};
     PlayerSkillSet::get_Instance().skills[103] = 2;
@@ -89,7 +85,6 @@ TEST_F(RunRecordTest, TheSelectedHeroPlays) {
 
 TEST_F(RunRecordTest, AFightThatWasNotWonBeginsAgain) {
     Begin();
-    Level().roomFinished = true;
     Level().NextRoom();
     ASSERT_GT(EntityList::get_Instance().Find(), 0);
     Level().equipDropCount = 2;  // lies on the floor
@@ -98,7 +93,34 @@ TEST_F(RunRecordTest, AFightThatWasNotWonBeginsAgain) {
     const int level = Level().level, room = Level().roomId;
     Restart();
     EXPECT_EQ(Level().level, level - 1);
+    EXPECT_EQ(Level().forcedNextRoom, room);  // it is drawn once
     EXPECT_EQ(EntityList::get_Instance().Find(), 0);
     EXPECT_EQ(Level().equipDropCount, 0);
     EXPECT_EQ(Hero().hp, 15);
+}
+
+// What lies about when the last monster falls is the hero's already.
+TEST_F(RunRecordTest, NothingThatWaitsInARoomIsLost) {
+    Begin();
+    Level().NextRoom();
+    for (const auto& each : EntityList::get_Instance().units) each->dead = true;
+    Level().waiting = {};
+    Hero().SetHp(100);
+    Level().SpawnDrops(Hero().gameObject, {.kind = DropKind::Item, .count = 2});
+    Level().SpawnDrops(Hero().gameObject, {.kind = DropKind::Equipment});
+    Level().SpawnDrops(Hero().gameObject, {.kind = DropKind::Health, .value = 40});
+    Level().OnRoomCleared();
+    Level().SpawnRoomReward(RoomReward::Stranger);
+    const int coins = Hero().experience.runCoins;
+    EXPECT_GT(coins, 0);
+    world.Run(0.02s);
+
+    Restart();
+    EXPECT_EQ(Level().level, 1);
+    EXPECT_EQ(Hero().experience.runCoins, coins);
+    EXPECT_EQ(Hero().itemPickups.size(), 2u);
+    EXPECT_EQ(Hero().equipmentPickups.size(), 1u);
+    EXPECT_GE(Hero().hp, 140);
+    EXPECT_EQ(Level().waiting, std::vector{RoomReward::Stranger});
+    EXPECT_EQ(Level().blockers.size(), 1u);
 }

@@ -26,7 +26,7 @@ TEST_F(BattleHudTest, ShowsHowTheHeroIs) {
     world.Run(0.04s);
     EXPECT_EQ(hud.healthText->text, "42");
     EXPECT_EQ(hud.healthBar->max, hero.maxHp);
-    EXPECT_EQ(hud.roomText->text, "Room 7");
+    EXPECT_EQ(hud.roomText->text, "Room 6");
 }
 
 TEST_F(BattleHudTest, CountsCoinsOneByOne) {

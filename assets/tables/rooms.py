@@ -1,0 +1,126 @@
+#!/usr/bin/env python3
+"""Writes rooms.json. Run it here after a change.
+
+- A chapter has 50 rooms: a boss in every tenth, a stranger in rooms 5, 15 and so on, fights in between. Each of the ten
+  stretches between them has at least six fights, so that none comes twice in a run.
+- Waves grow from three monsters to eight, of two or three kinds. A new kind first comes with easy company. One fight of
+  five has an elite.
+- Monsters get a step stronger (see monsters.py) after each boss.
+- Odd digits of a map are for those who stand or shoot, even ones for those who come. Layout n has n + 2 monsters. In the
+  first chapter, each lower tier means one monster less.
+"""
+import json
+import random
+
+MAPS = {  # how hard they are, from 1 to 5
+    "clearing": 1, "avenue": 1, "orchard": 2, "bridge_to_hold": 2, "ring_road": 2, "half_moon": 2, "three_ponds": 2,
+    "pier": 2, "river_bend": 3, "two_islands": 3, "windmill": 3, "peninsula": 3, "crossroads": 3, "three_lanes": 3,
+    "long_canal": 3, "stockyard": 3, "barricades": 3, "island_camp": 4, "little_fort": 4, "hourglass": 4,
+    "garden_maze": 4, "crooked_corridor": 4, "delta": 4, "snail_shell": 5}
+MOST = {"stockyard": 5, "garden_maze": 5, "crooked_corridor": 5, "snail_shell": 4}  # monsters; with more a fight gets long
+BOSS_MAPS = ["boss_glade", "boss_stones", "boss_pools"]
+STANDING = {2, 4, 12, 14, 19, 21}
+ELITE, STEP = 200, 1000
+CACTUS = 4
+COUNTS = [3, 3, 4, 4, 5, 5, 6, 6, 7, 8]  # of monsters, by stretch
+
+
+def events(decade):
+    """What a stranger may offer, by weight: see room_events.json. One in six costs gems."""
+    first = "5|3;5|1;5|6;2|9;1|10"
+    return first if decade == 0 else first + ";5|4;5|5;5|7;5|2;4|10"
+
+
+rooms = {}
+
+
+def add(chapter, **cells):
+    rooms[1000 * chapter + len([id for id in rooms if id // 1000 == chapter])] = {"chapter": chapter} | cells
+
+
+def make_wave(draw, kinds, newest, count, step, has_elite):
+    company = draw.sample([kind for kind in kinds if kind != newest], min(len(kinds) - 1, draw.choice([1, 2])))
+    chosen = [newest] + company
+    standing = [kind for kind in chosen if kind in STANDING] or chosen
+    coming = [kind for kind in chosen if kind not in STANDING] or chosen
+    wave = [draw.choice(coming if digit % 2 == 0 else standing) for digit in range(1, count + 1)]
+    wave[0] = newest
+    if has_elite:
+        wave[1] += ELITE
+    return [id + STEP * step for id in wave]
+
+
+def add_fights(chapter, kinds_by_stretch, first_step, has_tiers):
+    draw = random.Random(chapter)
+    places = [(map, mirrored) for map in MAPS for mirrored in (False, True)]
+    draw.shuffle(places)
+    for stretch, count in enumerate(COUNTS):
+        start = 10 * (stretch // 2) + (1 if stretch % 2 == 0 else 6)
+        kinds = kinds_by_stretch[stretch]
+        hardest = min(5, 2 + stretch // 2)
+        for number in range(6):
+            fits = [each for each in places if MAPS[each[0]] <= hardest and MOST.get(each[0], 8) >= count]
+            map, mirrored = fits[0]
+            places.remove(fits[0])
+            places.append(fits[0])  # it comes again when all others have been there
+            newest = kinds[-1] if number < 3 else draw.choice(kinds)
+            wave = make_wave(draw, kinds, newest, count, first_step + stretch // 2, number % 5 == 4)
+            for tier in (1, 2, 3) if has_tiers and stretch > 1 else (0,):
+                size = max(3, count - (3 - tier if tier else 0))
+                cells = {"levelRange": [start, start + 3], "endlessRanges": [[1, 20]] if stretch < 6 else [[21, 99999]],
+                         "map": map, "mirrored": mirrored, "tier": tier, "layout": size - 2,
+                         "bossGroups": [wave[:some] for some in range(3, size + 1)]}
+                add(chapter, **{name: cell for name, cell in cells.items() if cell or name == "endlessRanges"})
+
+
+def add_bosses(chapter, captains, last, first_step):
+    for decade in range(5):
+        for place, boss in enumerate(captains if decade < 4 else [last]):
+            add(chapter, kind="Boss", levelRange=[10 * decade + 10] * 2, endlessRanges=[[1, 99999]],
+                map=BOSS_MAPS[(place + decade) % 3], bossGroups=[[boss + STEP * (first_step + decade)]],
+                entries=events(decade))
+
+
+def add_chapter(chapter, kinds_by_stretch, captains, last):
+    first_step = chapter - 1
+    add(chapter, kind="Start", levelRange=[0, 0], map="clearing", entries=events(0))
+    for decade in range(5):
+        add(chapter, kind="Special", levelRange=[10 * decade + 5] * 2, map="boss_glade",
+            entries=events(decade))
+    add_fights(chapter, kinds_by_stretch, first_step, has_tiers=chapter == 1)
+    add_bosses(chapter, captains, last, first_step)
+    # Behind the side doors, from room 15 on.
+    draw = random.Random(chapter)
+    for decade in range(1, 5):
+        count = COUNTS[2 * decade] + 1
+        wave = make_wave(draw, kinds_by_stretch[-1], draw.choice(kinds_by_stretch[-1]), count, first_step + decade, True)
+        add(chapter, kind="Reward", levelRange=[10 * decade + 1, 10 * decade + 10], map="hourglass", layout=count - 2,
+            bossGroups=[wave[:some] for some in range(3, count + 1)])
+
+
+def meet(known, new):
+    """One new kind after the other, and at last all of them."""
+    return [known + new[:1 + stretch * len(new) // 7] for stretch in range(len(COUNTS))]
+
+
+add_chapter(1, meet([1, 5], [2, 4, 6, 3]), captains=[303, 304, 309, 315], last=101)
+add_chapter(2, meet([1, 5], [11, 9, 18, 16]), captains=[309, 303, 304, 320], last=103)
+add_chapter(3, meet([11, 18], [15, 12, 17, 19, 20]), captains=[315, 320, 309, 304], last=104)
+add_chapter(4, meet([15, 9], [8, 10, 14, 13]), captains=[310, 313, 315, 320], last=102)
+add_chapter(5, meet([8, 17, 14], [21]), captains=[321, 310, 313, 320], last=102)
+add_chapter(6, meet([21, 9, 13], [11, 15, 3]), captains=[321, 313, 309, 315], last=103)
+add_chapter(7, meet([10, 21, 16], [8, 14, 18, 3]), captains=[310, 313, 321, 303], last=101)
+
+# Each hero's own first rooms: see heroes.json. Their words are the texts intro_ and the number.
+SMALL = 7
+for id, wave in {10102: [], 10103: [CACTUS, 0, CACTUS], 10104: [1, 1, 0], 10106: [SMALL, 1, SMALL], 10107: [1, 5, 1],
+                 10157: [SMALL, 1, SMALL], 10158: [CACTUS, 0, CACTUS], 10159: [SMALL] * 6, 10189: [1, SMALL, 1],
+                 10190: [1, SMALL, 0], 10191: [SMALL] * 6, 10105: [1, 5, 2], 10100: [1, 5, 2]}.items():
+    rooms[id] = {"chapter": 0, "map": "half_moon" if id == 10158 else "clearing", "showFloorDecor": False}
+    if wave:
+        rooms[id] |= {"layout": len(wave) - 2, "bossGroups": [wave[:some] for some in range(3, len(wave) + 1)]}
+    else:
+        rooms[id]["kind"] = "Start"
+
+with open("rooms.json", "w") as file:
+    file.write("{\n" + ",\n".join(f'  "{id}": {json.dumps(row)}' for id, row in rooms.items()) + "\n}\n")

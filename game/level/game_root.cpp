@@ -1,0 +1,45 @@
+#include "game/run/game_root.h"
+#include "engine/motion/tweens.h"
+#include "engine/scene/scene.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/core/effects/camera_shake.h"
+#include "game/core/sound_manager.h"
+#include "game/data/tables/localization.h"
+#include "game/framework/per_frame_callbacker.h"
+#include "game/level/names.h"
+#include "game/level/run_end.h"
+#include "game/run/level_controller.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/panel_manager.h"
+
+// The ways into a run and out of it.
+
+void GameRoot::SwitchStage(int chapter) {
+    currentStage = chapter;
+    PanelManager::PushPanel(PanelId::Loading);
+    SoundManager::SetMusicClip("");
+    PerFrameCallbacker::AddTimer(
+        {}, [] { Service<Scene>().Load(Scenes::run); }, false, 0.55f);
+}
+
+void GameRoot::OpenPanelDelayed() {
+    const RunResult& result = RunEnd::FinishRun(!Hero().dead);
+    SoundManager::PlayOneShot(result.isWon ? Sounds::victory : Sounds::defeat);
+    if (PanelManager::Has(PanelId::RunResult)) PanelManager::PushPanel(PanelId::RunResult);
+    else camera->FadeOverlay([] { Service<Scene>().Load(Service<Scene>().current); }, {});  // and on with the next one
+}
+
+void GameRoot::AskToResume() {
+    if (!GameProgress::GetFlag()) return;
+    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
+    const auto goOn = [&box] {
+        box.Close();
+        GameRoot::get_Instance().SwitchStage(RunRecord::Saved()->state.chapterId);
+    };
+    const auto leave = [&box] {
+        box.Close();
+        RunEnd::GiveUp();
+    };
+    box.Show(goOn, leave, Localization::Get(Texts::resumeBody), Localization::Get(Texts::resumeTitle));
+    box.SetButtonLabels(Localization::Get(Texts::resumeGoOn), Localization::Get(Texts::resumeLeave));
+}

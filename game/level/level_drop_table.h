@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/combat/run/player_skill_set.h"
+#include "game/run/run_rows.h"
+#include "game/ui/panel_id.h"
+
+// What the stranger of a room may have with him.
+enum class RoomEvent {
+    None,
+    Wheel,
+    HealthTrade,  // skills and abilities, paid with maximum health
+    Gift,         // an ability
+    SideDoor,     // to a harder room with a skill in it
+    Cards,
+    Altar,
+    Pact,
+    SkillTrade = 9,  // one for gems
+    GemTrade,        // gear and materials
+};
+
+// What an event gives. For the wheel, the weight says how likely it is.
+struct LevelDrop : WeightedEntry {
+    enum Kind { Coins = 1, Ability, Skill, Gems, Item, Equipment };
+    Kind kind = Coins;
+    int id = 0;  // of the ability, skill, EquipSlot or EquipRow
+    int count = 1;
+};
+
+// A room's event: tables/room_events.json. It draws from its lists; an empty one means all that there is.
+struct RoomEntryRow : ConfigRow {
+    RoomEvent event = RoomEvent::Gift;
+    int eventValue = 0;  // of a side door: the room behind it; 0: one that the chapter has for it
+    std::vector<WeightedId> abilities, skills;
+    std::vector<WeightedId> items;        // EquipSlot: what raises its gear
+    std::vector<WeightedId> tieredItems;  // gear of the first tier; the player's level raises it
+    std::vector<LevelDrop> dropKinds;     // without ids
+    std::vector<WeightedId> flags;        // id 1: something special
+
+    // At most so many, each only once.
+    std::vector<int> DrawAbilities(int heroKind, int count) const;         // ability 1 fills the gaps
+    std::vector<int> DrawSkills(int heroKind, int kind, int count) const;  // SkillRow::Kind; 0: any
+    // These may come again and again.
+    std::vector<int> DrawItems(int count) const;
+    std::vector<int> DrawTieredItems(int count) const;
+    LevelDrop::Kind DrawKind() const;
+    bool DrawFlag() const;
+};
+
+// What goes on between the hero and the stranger. Its panels ask here for all that they offer.
+class LevelDropTable {
+public:
+    static PanelId EnterRoom();                // begins the event, or goes on with it after a restart
+    static const RoomEntryRow& GetLevelRow();  // of the event that goes on, or of the room
+    static int RoomBehindSideDoor();
+    static std::vector<LevelDrop> BuildLevelDrops(int skillKind = 0, int eventId = 0);  // 0: the one that goes on
+};

@@ -1,0 +1,99 @@
+#include "engine/base/random.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/monster_row.h"
+#include "game/progress/config_table_loader.h"
+#include "game/run/level_controller.h"
+
+#include <algorithm>
+
+// Which room comes next.
+
+using Span = std::vector<int>;  // the first and the last room
+
+static bool IsWithin(const Span& span, int level) { return span.at(0) <= level && level <= span.at(1); }
+
+// After each boss the rooms get harder; who is nearly beaten gets easier ones.
+void LevelController::AdjustTier() {
+    if (mode == Mode::Endless || level <= bossInterval || IsLastRoom()) return;
+    const int room = level % bossInterval;
+    const float health = Hero().HealthShare();
+    if (room == 1) ++difficultyTier;
+    if ((room == 3 && health <= 0.6f) || (room == 8 && health <= 0.3f)) --difficultyTier;
+    difficultyTier = std::clamp(difficultyTier, 1, 3);
+}
+
+// Endless play goes through all chapters, and then from one to any other.
+void LevelController::ExtendChapterSequence() {
+    if (mode != Mode::Endless || level == 0) return;
+    if (level % roomsPerChapter != 1 && !chapterSequence.empty()) return;
+    const int chapters = ConfigTableLoader::CountOpenLevels();
+    int next = (level - 1) / roomsPerChapter + 1;
+    if (next > chapters) {
+        next = Service<Random>().Range(1, std::max(chapters, 2));  // without the last one, which is jumped over
+        if (!chapterSequence.empty() && next >= chapterSequence.back()) ++next;
+        next = std::min(next, chapters);
+    }
+    chapterSequence.push_back(next);
+    chapterId = next;
+}
+
+static int GroupOf(const RoomConfig& room) {
+    const MonsterRow* boss = DataTable<MonsterRow>::Get(room.bossGroups.at(room.layout - 1).at(0));
+    return boss ? boss->groupId : 0;
+}
+
+static bool IsInReach(const RoomConfig& room, const LevelController& run) {
+    if (room.chapter != run.chapterId || room.kind == RoomKind::Reward || ForMode(room.flags, run.mode) == 0)
+        return false;
+    if (run.mode != Mode::Endless || run.level == 0) return IsWithin(room.levelRange, run.level);
+    const RoomKind due = run.level % run.bossInterval == 0 ? RoomKind::Boss : RoomKind::Fight;
+    return room.kind == due &&
+           std::ranges::any_of(room.endlessRanges, [&](const Span& each) { return IsWithin(each, run.level); });
+}
+
+// No boss comes twice in a chapter, and in endless play none twice in a row.
+static bool IsBossKnown(const RoomConfig& room, const LevelController& run) {
+    const auto& bosses = run.recentBosses;
+    if (room.kind != RoomKind::Boss || bosses.empty()) return false;
+    const auto from = run.mode == Mode::Endless ? bosses.end() - 1 : bosses.begin();
+    return std::find(from, bosses.end(), GroupOf(room)) != bosses.end();
+}
+
+static bool IsVisited(const RoomConfig& room, const LevelController& run) {
+    const auto& rooms = run.visitedRooms;
+    const std::ptrdiff_t window = run.mode == Mode::Endless ? run.roomsPerChapter - 1 : std::ssize(rooms);
+    return std::find(rooms.end() - std::min(window, std::ssize(rooms)), rooms.end(), room.id) != rooms.end();
+}
+
+// The best that there are: new ones, else suitable ones, else any within reach.
+static int DrawRoom(const LevelController& run) {
+    std::vector<int> fresh, suitable, any;
+    for (const auto& [id, room] : DataTable<RoomConfig>::get_Rows()) {
+        if (!IsInReach(room, run)) continue;
+        any.push_back(id);
+        const bool hasTier = run.mode == Mode::Adventure && run.chapterId == 1 && room.tier != 0;
+        if ((hasTier && room.tier != run.difficultyTier) || IsBossKnown(room, run)) continue;
+        suitable.push_back(id);
+        if (!IsVisited(room, run)) fresh.push_back(id);
+    }
+    for (const auto* each : {&fresh, &suitable, &any})
+        if (!each->empty()) return Service<Random>().Pick(*each);
+    Log(fmt::format("tables/rooms.json has no room {} for chapter {} in mode {}", run.level, run.chapterId,
+                    MemberName(run.mode)));
+    return run.roomId;
+}
+
+void LevelController::ChooseRoom() {
+    const std::vector<int>& introduction = DataTable<HeroRow>::Need(Hero().heroKind).introduction;
+    if (isIntroduction) forcedNextRoom = introduction.at(level);
+    roomId = forcedNextRoom != 0 ? std::exchange(forcedNextRoom, 0) : DrawRoom(*this);
+    currentRoom = &DataTable<RoomConfig>::Need(roomId);
+    visitedRooms.push_back(roomId);
+    if (IsBossRoom()) recentBosses.push_back(GroupOf(*currentRoom));
+}
+
+bool LevelController::IsLastRoom() const {
+    if (isIntroduction) return level + 1 >= std::ssize(DataTable<HeroRow>::Need(Hero().heroKind).introduction);
+    const LevelRow* chapter = DataTable<LevelRow>::Get(chapterId);
+    return mode != Mode::Endless && chapter && level >= chapter->stageCount;
+}

@@ -1,0 +1,83 @@
+#include "engine/base/random.h"
+#include "engine/motion/tweens.h"
+#include "game/combat/hero/names.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/combat/shots/explosive.h"
+#include "game/combat/units/damage_zone.h"
+#include "game/combat/units/entity_list.h"
+#include "game/core/effects/pooled_effect_group.h"
+#include "game/core/object_pool.h"
+#include "game/level/level_drop_table.h"
+#include "game/level/names.h"
+#include "game/progress/day_counter_keys.h"
+#include "game/run/board_builder.h"
+#include "game/run/level_controller.h"
+#include "game/run/names.h"
+#include "game/save/save_store.h"
+#include "game/ui/panel_manager.h"
+
+// What happens when the last monster is gone.
+
+void LevelController::OnRoomCleared() {
+    if (roomFinished || EntityList::get_Instance().Find() > 0) return;
+    roomFinished = true;
+    lastFinishedLevel = level;
+    FinishRoom();
+    BringRewards();
+    BoardBuilder& board = BoardBuilder::get_Instance();
+    const float pause = waiting.empty() ? 0.2f : 2;  // so that the hero sees who comes
+    if (!IsGateHeld()) Tweens::Start(board).Unscaled().Interval(pause).Callback([&board] { board.OpenExit(); });
+}
+
+// What burns within the hero, and what lies about.
+static void EndLastingHarm() {
+    for (const EffectKind each : {EffectKind::Burn, EffectKind::Poison}) Hero().RemoveStatus(each);
+    for (const auto& each : PooledEffectGroup::get_Instance().effectHolder->GetAllInChildren<DamageZone>(false))
+        if (each->targetTag == Tags::hero) ObjectPool::Recycle(each->gameObject);
+    for (const auto& each : PooledEffectGroup::get_Instance().effectHolder->GetAllInChildren<Explosive>(false))
+        ObjectPool::Recycle(each->gameObject);
+}
+
+void LevelController::FinishRoom() {
+    EndLastingHarm();
+    Hero().pickupMagnet = true;
+    DayCounterKeys::Add(Counter::LevelsCleared);
+    GrantRoomReward();
+    if (mode == Mode::Endless) Hero().ApplyEffect({.kind = EffectKind::Haste, .value = 1.5f, .duration = 10});
+    if (currentRoom && currentRoom->kind == RoomKind::Reward) OfferSkill();
+}
+
+void LevelController::GrantRoomReward() {
+    const LevelRow* chapter = DataTable<LevelRow>::Get(chapterId);
+    roomExperience = chapter && !isIntroduction ? chapter->roomExperience : 0;
+    if (IsBossRoom() && mode != Mode::Endless) roomExperience *= 2;
+    Hero().experience.AddExperience(0, static_cast<float>(roomExperience));
+}
+
+// Behind the side door; the first one always keeps survival for the hero.
+void LevelController::OfferSkill() {
+    const bool isFirst = !SaveStore::Load<bool>(SaveKeys::sideDoorKnown);
+    SaveStore::Save(SaveKeys::sideDoorKnown, true);
+    std::vector<int> skills = LevelDropTable::GetLevelRow().DrawSkills(Hero().heroKind, SkillRow::Boon, 1);
+    if (isFirst && !PlayerSkillSet::Has(Skills::survival)) skills = {Skills::survival};
+    for (const int id : skills) PlayerSkillSet::Add(id);
+}
+
+// After a boss somebody comes, most of all if the hero is well; who is nearly beaten finds a teapot.
+void LevelController::BringRewards() {
+    if (!currentRoom || isIntroduction) return;
+    Random& random = Service<Random>();
+    const float health = Hero().HealthShare();
+    if (IsBossRoom() && mode == Mode::Endless) {
+        if ((level - 30) % 40 == 0) SpawnRoomReward(RoomReward::Charms);
+    } else if (IsBossRoom()) {
+        if (IsLastRoom()) SpawnRoomReward(RoomReward::TreasureChest);
+        else if (health >= 0.8f || random.Chance(0.2f)) SpawnRoomReward(RoomReward::Stranger);
+        else SpawnRoomReward(RoomReward::Charms);
+    } else if (currentRoom->kind == RoomKind::Fight && mode != Mode::Endless) {
+        const int room = level % bossInterval;
+        if (health <= 0.3f && room != 0 && room != 4 && room != 9) SpawnRoomReward(RoomReward::Teapot);
+        if (random.Chance(0.02f)) SpawnRoomReward(RoomReward::Charms);
+    }
+}

@@ -1,0 +1,107 @@
+#include "engine/motion/tweens.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/prefab.h"
+#include "game/core/effects/effect_player.h"
+#include "game/core/sound_manager.h"
+#include "game/data/player/counter_store.h"
+#include "game/level/level_drop_table.h"
+#include "game/level/level_exit_trigger.h"
+#include "game/level/names.h"
+#include "game/level/room_trigger.h"
+#include "game/progress/config_table_loader.h"
+#include "game/progress/game_data_manager.h"
+#include "game/run/board_builder.h"
+#include "game/run/game_root.h"
+#include "game/run/level_controller.h"
+#include "game/run/names.h"
+#include "game/ui/panel_manager.h"
+
+#include <fmt/format.h>
+
+// Who comes when a room is cleared, and what happens when the hero touches them.
+
+// A table of charms is for those who have finished a chapter, and comes once in a run.
+static bool MayBringCharms(LevelController& run) {
+    const BestProgressRecord& best = ConfigTableLoader::GetBestProgress(Mode::Adventure);
+    const bool hasFinishedOne = best.level > 1 || best.stage >= ConfigTableLoader::GetStageCount(1);
+    return hasFinishedOne && (run.mode == Mode::Endless || !std::exchange(run.hadCharms, true));
+}
+
+// A teapot is for those who know the game a little. It comes three times a day, and once in a run.
+static bool MayBringTeapot(LevelController& run) {
+    if (GameDataManager::CountStarts() < 4 || CounterStore::Get(SaveKeys::teapots) > 2) return false;
+    if (run.mode != Mode::Endless && (run.level > 40 || std::exchange(run.hadTeapot, true))) return false;
+    CounterStore::Add(SaveKeys::teapots, 1);
+    return true;
+}
+
+void LevelController::SpawnRoomReward(RoomReward reward) {
+    const bool isGift = currentRoom->kind == RoomKind::Special;  // there the table stands in any case
+    if (reward == RoomReward::Charms && !isGift && !MayBringCharms(*this)) return;
+    if (reward == RoomReward::Teapot && !MayBringTeapot(*this)) return;
+    waiting.push_back(reward);
+    PlaceReward(reward, true);
+}
+
+// In front of the gate; a second one beside the first.
+static Vec3 PlaceFor(std::size_t number) {
+    const BoardBuilder& board = BoardBuilder::get_Instance();
+    Cell cell{board.rows - 4, BoardBuilder::columns / 2 + (number % 2 == 0 ? -2 : 2)};
+    if (BoardBuilder::IsBlocked(cell))
+        if (const auto free = board.CellsInRange(cell, 2); !free.empty()) cell = free.front();
+    return BoardBuilder::CellToWorld(cell);
+}
+
+void LevelController::PlaceReward(RoomReward reward, bool isNew) {
+    GameObject& object =
+        Spawn(fmt::format(Prefabs::guest, MemberName(reward)), BoardBuilder::get_Instance().gameObject);
+    object.Get<RoomTrigger>()->kind = reward;
+    const Vec3 place = PlaceFor(blockers.size());
+    object.transform.SetPosition(place);
+    blockers.push_back(object);
+    if (!isNew) return;
+    const auto collider = object.Get<Collider>();
+    collider->SetEnabled(false);  // nobody is met in the air
+    object.transform.SetPosition(place + Vec3(0, 8, 0));
+    Tweens::Start(object).Append(MoveTo(object, place).In(0.5f).With(Ease::InQuad)).Callback([collider, place] {
+        collider->SetEnabled(true);
+        EffectPlayer::PlayAtPosition(UnitFx::Appear, place);
+        SoundManager::PlaySound(Sounds::arrival);
+    });
+}
+
+void RoomTrigger::OnTriggerEnter(Collider& other) {
+    LevelController& run = LevelController::get_Instance();
+    if (other.gameObject.tag == Tags::hero && run.met == RoomReward::None) run.Meet(kind);
+}
+
+// The others leave. Until the panel closes, a restart opens it again.
+void LevelController::Meet(RoomReward reward) {
+    SoundManager::PlaySound(Sounds::meeting);
+    ReleaseColliders();
+    if (reward == RoomReward::Portal) return LevelExitTrigger::LeaveRoom();
+    met = reward;
+    const PanelId panel = reward == RoomReward::Stranger        ? LevelDropTable::EnterRoom()
+                          : reward == RoomReward::TreasureChest ? PanelId::RewardDouble
+                                                                : PanelId::RoomReward;
+    const auto goOn = [this, reward] {
+        met = RoomReward::None, eventId = 0;
+        if (reward == RoomReward::TreasureChest) BoardBuilder::get_Instance().OpenExit();
+    };
+    if (PanelManager::Has(panel)) PanelManager::PushPanel(panel).whenClosed = goOn;
+    else goOn();
+}
+
+void LevelController::ReleaseColliders() {
+    std::erase_if(waiting, [](RoomReward each) { return each != RoomReward::Portal; });
+    for (const Ref<GameObject>& each : std::exchange(blockers, {})) {
+        if (!each || each->Get<RoomTrigger>()->kind == RoomReward::Portal) continue;
+        each->Get<Collider>()->SetEnabled(false);
+        const Vec3 thin = each->transform.localScale * Vec3(0.1f, 1, 0.1f);
+        Tweens::Start(each)
+            .Interval(0.1f)
+            .Append(RotateTo(each, {0, 0, 30}).In(0.15f))
+            .Join(ScaleTo(each, thin).In(0.06f))
+            .Callback([each] { each->Destroy(); });
+    }
+}

@@ -1,0 +1,103 @@
+#include "game/level/run_end.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/framework/trusted_clock.h"
+#include "game/level/names.h"
+#include "game/progress/config_table_loader.h"
+#include "game/progress/equip_data.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/reward_grant.h"
+#include "game/run/level_controller.h"
+#include "game/services/analytics.h"
+
+#include <map>
+
+static Rewards RewardsOf(const RunRecord& run) {
+    Rewards rewards;
+    const auto add = [&](RewardEntry reward) {
+        if (reward.count > 0) rewards.push_back(std::move(reward));
+    };
+    add({{}, RewardKind::Coins, 0, run.gains.runCoins});
+    add({{}, RewardKind::Gems, 0, run.gems});
+    add(RewardEntry::Of(RewardItem::Die, run.gains.kind6Drops));
+    add(RewardEntry::Of(RewardItem::Meeple, run.gains.kind7Drops));
+    std::map<int, int> materials;  // by EquipSlot
+    for (const int slot : run.items)
+        if (slot >= 1 && slot <= static_cast<int>(EquipSlot::Boots)) ++materials[slot];
+    for (const auto& [slot, count] : materials)
+        add(RewardEntry::Of(RewardOf(EquipData::MaterialItem(EquipSlot(slot))), count));
+    for (const EquipSpec& each : run.equipment)
+        add({{}, RewardKind::EquipmentCode, each.level * 10 + (each.quality - 1) * 10 + each.type, 1});
+    return rewards;
+}
+
+static bool RecordProgress(const RunRecord& run) {
+    const RunState& state = run.state;
+    if (state.level <= 0 || state.isIntroduction) return false;
+    if (state.mode == Mode::Endless) return GameDataManager::RaiseRecord(run.heroKind, state.level);
+    const bool isWon = run.ending == RunRecord::Won;
+    if (GameDataManager::get_Instance().levelRewardsOff && isWon &&
+        !ConfigTableLoader::HasEntry(state.mode, state.chapterId, run.heroKind))
+        ConfigTableLoader::AddEntry(state.mode, state.chapterId, run.heroKind, TrustedClock::NowUnixSeconds(),
+                                    run.gains.aliveSeconds);
+    return GameDataManager::RecordLevelProgress(state.chapterId, state.level, state.mode);
+}
+
+// Each step is done once, even if the game is killed between two of them.
+static const RunResult& Pay(RunRecord run) {
+    GameDataManager& player = GameDataManager::get_Instance();
+    const RunState& state = run.state;
+    RunResult result{.heroKind = run.heroKind,
+                     .mode = state.mode,
+                     .chapterId = state.chapterId,
+                     .level = std::max(state.level, 0),
+                     .isWon = run.ending == RunRecord::Won,
+                     .playerBefore = player.playerLevel.Value(),
+                     .heroBefore = player.idLevels.Value()[run.heroKind],
+                     .gains = run.gains,
+                     .abilities = run.abilities};
+    for (const auto& [id, count] : run.skills.map) result.skills.push_back(id);
+
+    int step = 0;
+    const auto once = [&](auto pay) {
+        if (step++ < run.paidSteps) return;
+        pay();
+        run.paidSteps = step;
+        SaveStore::Save(SaveKeys::run, run);
+    };
+    once([&] { result.isRecord = RecordProgress(run); });
+    result.experience = GameDataManager::LevelCoinReward(state.chapterId, result.level, state.mode);
+    once([&] { GameDataManager::AddExperience(result.experience); });
+    once([&] {
+        if (GameDataManager::HasIdInList(run.heroKind))
+            GameDataManager::AddIdExperience(run.heroKind, result.experience);
+    });
+    for (const RewardEntry& each : RewardsOf(run))
+        once([&] {
+            for (RewardEntry& given : GrantRewards({each})) result.rewards.push_back(std::move(given));
+        });
+    Analytics::LogEvent(result.isWon ? "run_won" : "run_lost", static_cast<int>(state.mode), state.chapterId,
+                        result.level);
+    GameProgress::NewGame();
+    GameDataManager::EnsureSelection();
+    RunEnd& end = OnDemand<RunEnd>();
+    end.last = std::move(result);
+    end.isNew = true;
+    return end.last;
+}
+
+const RunResult& RunEnd::FinishRun(bool isWon) {
+    RunRecord run = RunRecord::Now();
+    run.ending = isWon ? RunRecord::Won : RunRecord::Lost;
+    SaveStore::Save(SaveKeys::run, run);
+    return Pay(std::move(run));
+}
+
+void RunEnd::GiveUp() {
+    GameProgress::NewGame();
+    GameDataManager::EnsureSelection();
+}
+
+void RunEnd::PayWhatIsDue() {
+    auto run = SaveStore::TryLoad<RunRecord>(SaveKeys::run);
+    if (run && run->ending != RunRecord::None && run->IsValid()) Pay(std::move(*run));
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/level/run_record.h"
+#include "game/progress/equip_rows.h"
+#include "game/progress/hero_records.h"
+
+// How a run went, for the panel that shows it. All in it has been paid already.
+struct RunResult {
+    int heroKind = 0;
+    Mode mode = Mode::Adventure;
+    int chapterId = 1;
+    int level = 0;  // the last room that was cleared
+    bool isWon = false;
+    bool isRecord = false;
+    Rewards rewards = {};  // what the player got
+    int experience = 0;    // for the player and, if he has him, for this hero
+    PlayerLevelState playerBefore;
+    IdLevelState heroBefore;
+    HeroGains gains;  // time, monsters, rooms
+    std::vector<int> abilities = {}, skills = {};
+};
+
+class RunEnd {
+public:
+    static const RunResult& FinishRun(bool isWon);  // pays all that was found, once, and leaves nothing of the run
+    static void GiveUp();                           // the same without paying
+    static void PayWhatIsDue();  // when the game starts: it was closed before a run that was over could be paid
+
+    RunResult last;
+    bool isNew = false;  // nobody has seen it yet
+};

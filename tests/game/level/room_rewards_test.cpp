@@ -1,0 +1,116 @@
+#include "engine/base/assets.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/combat/units/entity_list.h"
+#include "game/level/level_drop_table.h"
+#include "game/progress/config_table_loader.h"
+#include "game/progress/game_data_manager.h"
+#include "game/run/board_builder.h"
+#include "game/run/game_root.h"
+#include "game/run/level_controller.h"
+#include "game/ui/panel_manager.h"
+#include "tests/test_world.h"
+
+namespace {
+class RoomRewardsTest : public testing::Test {
+protected:
+    RoomRewardsTest() { world.Run(0.02s); }
+
+    // Who comes when the hero has cleared this room with this share of his health.
+    std::vector<RoomReward> Clear(int room, float health) {
+        level.level = room - 1;
+        level.NextRoom();
+        for (const auto& each : EntityList::get_Instance().units) each->dead = true;
+        Hero().hp = static_cast<int>(health * static_cast<float>(Hero().maxHp));
+        Hero().stats.levelUpHeal = 0;
+        EntityList::get_Instance().Find();
+        return level.waiting;
+    }
+    TestWorld world{"scenes/run.json"};
+    LevelController& level = LevelController::get_Instance();
+};
+using enum RoomReward;
+using Guests = std::vector<RoomReward>;
+}
+
+TEST_F(RoomRewardsTest, WhoComesDependsOnTheRoomAndOnTheHero) {
+    EXPECT_EQ(Clear(12, 0.2f), Guests{});  // a teapot is for those who know the game
+    GameDataManager::get_Instance().startsByHero.Value()[2] = 4;
+    EXPECT_EQ(Clear(10, 0.85f), Guests{Stranger});
+    EXPECT_EQ(Clear(14, 0.2f), Guests{});  // too near to the stranger of room 15
+    EXPECT_EQ(Clear(12, 0.2f), Guests{Teapot});
+    EXPECT_EQ(Clear(13, 0.2f), Guests{});  // once in a run
+    EXPECT_EQ(Clear(50, 0.85f), Guests{TreasureChest});
+
+    ConfigTableLoader::GetBestProgress(Mode::Adventure) = BestProgressRecord{1, 50};
+    bool broughtCharms = false;
+    for (int i = 0; i < 10 && !broughtCharms; ++i) broughtCharms = Clear(20, 0.5f) == Guests{Charms};
+    EXPECT_TRUE(broughtCharms);
+    for (int i = 0; i < 10; ++i) EXPECT_NE(Clear(20, 0.5f), Guests{Charms});
+}
+
+TEST_F(RoomRewardsTest, ARoomPaysOnce) {
+    Clear(1, 1);
+    const int coins = Hero().experience.runCoins;
+    const float experience = Hero().experience.totalExp;
+    EXPECT_GT(coins, 0);
+    EXPECT_EQ(experience, 60);
+    level.SpawnDrops(Hero().gameObject, {.count = 5, .waitForMagnet = false});  // a chest is opened
+    level.OnRoomCleared();
+    EXPECT_EQ(Hero().experience.runCoins, coins);
+    EXPECT_EQ(Hero().experience.totalExp, experience);
+    Clear(10, 1);
+    EXPECT_EQ(Hero().experience.totalExp, 3 * experience);  // a boss counts twice
+}
+
+TEST_F(RoomRewardsTest, ATouchIsEnoughAndTheOthersLeave) {
+    level.level = 14;
+    level.NextRoom();
+    EXPECT_EQ(level.waiting, (Guests{Stranger, Charms}));
+    world.Run(1s);
+    level.eventId = 4;  // a side door
+    Hero().transform.SetPosition(level.blockers.at(0)->transform.Position());
+    world.Run(0.1s);
+    EXPECT_EQ(level.met, Stranger);
+    EXPECT_EQ(level.waiting, Guests{});
+
+    // Until its panel closes, it also survives a restart.
+    world.Restart();
+    Service<Scene>().Load("scenes/run.json");
+    world.Run(0.1s);
+    LevelController& again = LevelController::get_Instance();
+    EXPECT_EQ(again.level, 15);
+    EXPECT_EQ(again.eventId, 4);
+    EXPECT_TRUE(Service<Clock>().isPaused);
+    world.Click(*Scene::Find("Enter")->Get<Button>());
+    EXPECT_EQ(again.met, None);
+    EXPECT_EQ(DataTable<RoomConfig>::Need(again.forcedNextRoom).kind, RoomKind::Reward);
+    again.NextRoom();
+    EXPECT_EQ(again.currentRoom->kind, RoomKind::Reward);
+    for (const auto& each : EntityList::get_Instance().units) each->dead = true;
+    EntityList::get_Instance().Find();
+    EXPECT_TRUE(PlayerSkillSet::Has(103));  // the first one keeps survival
+}
+
+TEST_F(RoomRewardsTest, EventsDrawWhatIsLeft) {
+    Service<Assets>().Add("tables/room_events.json", R"({
+        "1": { "abilities": "1|2;1|3", "skills": "1|101;1|104", "tieredItems": "1|5",
+               "dropKinds": [{ "kind": 1, "count": 3 }, { "kind": "Skill" }, { "kind": "Equipment" }] } })");
+    DataTable<RoomEntryRow>::Load("room_events");
+    const RoomEntryRow& row = DataTable<RoomEntryRow>::Need(1);
+    std::vector<int> abilities = row.DrawAbilities(2, 3);
+    EXPECT_EQ(abilities.back(), 1);  // fills the gap
+    std::ranges::sort(abilities);
+    EXPECT_EQ(abilities, (std::vector{1, 2, 3}));
+    EXPECT_EQ(row.DrawSkills(2, 0, 5).size(), 2u);
+    PlayerSkillSet::get_Instance().skills[101] = PlayerSkillSet::get_Instance().skills[104] = 1;
+    EXPECT_EQ(row.DrawSkills(2, 0, 1).size(), 0u);
+    for (const auto& [playerLevel, id] : {std::pair{25, 205}, {9, 5}}) {
+        GameDataManager::get_Instance().playerLevel.Value().level = playerLevel;
+        EXPECT_EQ(row.DrawTieredItems(1), std::vector{id});
+    }
+    const auto drops = LevelDropTable::BuildLevelDrops(0, 1);
+    ASSERT_EQ(drops.size(), 2u);
+    EXPECT_EQ(drops[0].count, 3);
+    EXPECT_EQ(drops[1].id, 5);
+}

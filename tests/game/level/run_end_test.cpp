@@ -1,0 +1,127 @@
+#include "game/level/run_end.h"
+#include "app/simple_player.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/units/entity_list.h"
+#include "game/progress/config_table_loader.h"
+#include "game/progress/equip_data.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
+#include "game/run/board_builder.h"
+#include "game/run/game_root.h"
+#include "game/run/level_controller.h"
+#include "tests/test_world.h"
+
+#include <random>
+
+namespace {
+class RunEndTest : public testing::Test {
+protected:
+    RunEndTest() { Begin(); }
+    void Begin() { Service<Scene>().Load("scenes/run.json"), world.Run(0.1s); }
+    static void Find() {
+        Hero().experience.runCoins = 70;
+        Hero().gemsGained = 3;
+        Hero().experience.kind6Drops = 2;
+        Hero().itemPickups = {1, 1, 4};
+        Hero().equipmentPickups = {{.type = 1, .quality = 2, .level = 10}};
+    }
+    static std::string Wealth() {
+        const GameDataManager& player = GameDataManager::get_Instance();
+        return fmt::format("{} coins, {} gems, {} dice, {} oil, {} felt, {} pieces, experience {} {}",
+                           GameDataManager::GetCoins(), GameDataManager::GetGems(),
+                           GameDataManager::GetItemCount(ItemIds::die), GameDataManager::GetItemCount(ItemIds::lampOil),
+                           GameDataManager::GetItemCount(ItemIds::felt), Registry<EquipItem>::get_Records().Count(),
+                           player.playerLevel.Value().experience, player.idLevels.Value().Find(2)->experience);
+    }
+    TestWorld world;
+};
+}
+
+TEST_F(RunEndTest, AllThatWasFoundIsPaidOnce) {
+    LevelController& level = LevelController::get_Instance();
+    level.level = 7, level.roomFinished = true;
+    Find();
+    GameRoot::get_Instance().revivesLeft = 0;
+    Hero().Die();
+    Hero().AfterDeath();
+    world.Run(0.4s);
+    const std::string paid = "70 coins, 3 gems, 2 dice, 2 oil, 1 felt, 1 pieces, experience 4 54";  // and a new level
+    EXPECT_EQ(Wealth(), paid);
+    const RunResult& result = OnDemand<RunEnd>().last;
+    EXPECT_FALSE(result.isWon);
+    EXPECT_TRUE(result.isRecord);
+    EXPECT_EQ(result.level, 7);
+    EXPECT_EQ(result.rewards.size(), 6u);
+    EXPECT_EQ(ConfigTableLoader::GetBestProgress(Mode::Adventure).Value().stage, 7);
+
+    world.Run(3s);
+    EXPECT_EQ(LevelController::get_Instance().GetLevel(), 0);  // the next run
+    EXPECT_EQ(Hero().experience.runCoins, 0);
+    world.Restart();
+    EXPECT_EQ(Wealth(), paid);
+}
+
+// Nobody loses anything by closing the game when the hero has fallen.
+TEST_F(RunEndTest, WhoClosesTheGameIsPaidAtTheNextStart) {
+    Find();
+    Hero().Die();
+    world.Run(0.02s);
+    EXPECT_EQ(GameDataManager::GetCoins(), 0);
+    for (int start = 0; start < 2; ++start) {
+        world.Restart();
+        EXPECT_EQ(GameDataManager::GetCoins(), 70) << start;
+        EXPECT_FALSE(GameProgress::GetFlag());
+    }
+}
+
+TEST_F(RunEndTest, TheGateOfTheLastRoomFinishesTheChapter) {
+    LevelController& level = LevelController::get_Instance();
+    level.level = 49;
+    level.NextRoom();
+    for (const auto& each : EntityList::get_Instance().units) each->dead = true;
+    EntityList::get_Instance().Find();
+    world.Run(3s);
+    Hero().transform.SetPosition(level.blockers.at(0)->transform.Position());  // the last chest comes first
+    world.Run(1s);
+    Hero().transform.SetPosition({0, 0, 41});
+    world.Run(0.2s);
+    EXPECT_TRUE(OnDemand<RunEnd>().last.isWon);
+    EXPECT_TRUE(ConfigTableLoader::GetLevel(2, Mode::Adventure)->IsOpen());
+}
+
+TEST_F(RunEndTest, WhoGivesUpGetsNothing) {
+    Find();
+    world.Run(0.02s);
+    RunEnd::GiveUp();
+    world.Restart();
+    EXPECT_EQ(GameDataManager::GetCoins(), 0);
+}
+
+// The game is closed again and again, at any moment, and the run goes on with all it had.
+TEST_F(RunEndTest, ARunSurvivesEveryRestart) {
+    SimplePlayer player(world);
+    std::mt19937 random(3);
+    int highest = 0;
+    for (int restarts = 0; restarts < 20; ++restarts) {
+        Hero().attack.baseValue = 200;
+        player.Play(std::chrono::milliseconds(20 * (random() % 900)));
+        Hero().SetHp(std::max(Hero().hp, 100));
+        world.Run(0.02s);
+        if (LevelController::get_Instance().level < 0) continue;  // between two rooms
+        const RunRecord before = RunRecord::Now();
+        world.Restart();
+        Begin();
+        const RunRecord after = RunRecord::Now();
+        EXPECT_EQ(after.state.level, before.state.level);
+        EXPECT_EQ(after.state.visitedRooms, before.state.visitedRooms);
+        EXPECT_EQ(after.gains.runCoins, before.gains.runCoins);
+        EXPECT_EQ(after.gains.totalExp, before.gains.totalExp);
+        EXPECT_EQ(after.abilities, before.abilities);
+        EXPECT_EQ(after.items, before.items);
+        EXPECT_EQ(after.equipment, before.equipment);
+        EXPECT_GE(after.hp, before.hp);
+        EXPECT_EQ(after.ending, RunRecord::None);
+        highest = std::max(highest, after.state.level);
+    }
+    EXPECT_GT(highest, 1);
+}
