@@ -1,5 +1,6 @@
 #include "game/combat/hero/hero_charge.h"
 #include "engine/base/clock.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 
 // A share of a full gauge that a burst loses each second.
@@ -7,10 +8,14 @@ constexpr float spinDrain = 66.7f, restDrain = 10;
 
 void HeroCharge::AddCharge(float amount) {
     if (burstActive ? amount < 0 : amount > 0) charge = std::clamp(charge + amount, 0.0f, full);
-    if (charge >= full) burstActive = true;
-    if (charge <= 0) burstActive = false;
+    if (charge >= full || charge <= 0) ShowBurst(charge >= full);
     hero.hpBar->SetChargeSprite(burstActive);
     hero.hpBar->SetChargeFill(Share());
+}
+
+void HeroCharge::ShowBurst(bool isOn) {
+    if (std::exchange(burstActive, isOn) == isOn) return;
+    if (const auto ring = hero.gameObject.Find(Parts::specialReady)) ring->SetActive(isOn);
 }
 
 void HeroCharge::Step() {

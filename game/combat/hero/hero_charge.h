@@ -19,4 +19,7 @@ public:
     void DrainCharge(float seconds) { AddCharge(-drainScale * full * seconds); }
     void Step();  // once a frame
     float Share() const { return charge / full; }
+
+private:
+    void ShowBurst(bool isOn);
 };

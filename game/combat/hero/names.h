@@ -39,6 +39,8 @@ constexpr int lowHealthGuard = 5005;
 constexpr int chargedAttack = 5008;
 constexpr int chargingSpeed = 5011;
 constexpr int guardAsAttack = 5012;
+constexpr int lifeDrain = 5006;       // intValue: health, of each monster around
+constexpr int elementStrikes = 5015;  // value: share of the damage
 constexpr int heavyStun = 5016;
 constexpr int mirrorShield = 5017;    // value: share of his health,
 constexpr int healingShield = 5018;   // the same,
@@ -76,7 +78,8 @@ constexpr auto swing = "swing/{}_{}";    // hero and number of the attack
 constexpr auto streak = "streak/{}_{}";  // hero, and one of the Streaks
 constexpr auto landing = "landing", landingWave = "landing_wave";
 constexpr auto pull = "pull";
-constexpr auto orb = "orb/{}";  // StatusId
+constexpr auto orb = "orb/{}", elementStrike = "strike/{}";  // StatusId
+constexpr auto drainedLife = "life";
 constexpr auto shieldBurst = "shield_burst";
 constexpr auto levelUp = "level up";
 constexpr auto shadow = "shadow/{}";  // of this hero

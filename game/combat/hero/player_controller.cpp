@@ -176,6 +176,7 @@ void PlayerController::UpdateStatuses() {
     }
     attacks.UpdateSpecialReadiness();
     if (heroKind == HeroId::Jester) charge.Step();
+    hexes.Step();
     targeting.UpdateMark();
     if (GameRoot::get_Instance().debugMode && Input::WentDown("1"))
         ApplyEffect({.kind = EffectKind::Confuse, .duration = 2});

@@ -5,6 +5,7 @@
 #include "game/combat/hero/hero_charge.h"
 #include "game/combat/hero/hero_elements.h"
 #include "game/combat/hero/hero_experience.h"
+#include "game/combat/hero/hero_hexes.h"
 #include "game/combat/hero/hero_leap.h"
 #include "game/combat/hero/hero_retreat.h"
 #include "game/combat/hero/hero_shooting.h"
@@ -38,6 +39,7 @@ public:
     HeroStrikes strikes{*this};
     HeroChannels channels{*this};
     HeroLeap leap{*this};
+    HeroHexes hexes{*this};
 
     Ref<HeroDriver> driver;
     Ref<Unit> currentTarget;  // perhaps just dead: see HasTarget

@@ -31,6 +31,7 @@ static void SpawnStrike(PlayerController& hero, const std::string& zone, float f
     hero.strikes.SpawnStrike(zone, forwardOffset);
 }
 static void ApplyHitAbilityEffect(PlayerController& hero) { hero.strikes.ApplyHitAbilityEffect(); }
+static void RefreshElementStrikes(PlayerController& hero) { hero.hexes.RefreshElementStrikes(); }
 
 static void EnterSkillPose(PlayerController& hero) { hero.channels.EnterSkillPose(); }
 static void StartSpinAttack(PlayerController& hero) { hero.channels.StartSpinAttack(); }
@@ -45,7 +46,8 @@ void RegisterHero(Types& types) {
         .Methods<Shoot, DrainCharge, &PlayerController::OnAttackEvent, &PlayerController::InvokeAttackEvent,
                  &PlayerController::AfterDeath>()
         .Methods<SummonShadow, UseElementSkill, Backstep>()
-        .Methods<ApplyHitAbilityEffect, EnterSkillPose, StartSpinAttack, StartDashAttack, LeapToTarget, LeapToPoint>();
+        .Methods<ApplyHitAbilityEffect, RefreshElementStrikes, EnterSkillPose, StartSpinAttack, StartDashAttack,
+                 LeapToTarget, LeapToPoint>();
     AddTextAction<RaycastStrike>(hero.type, 1.0f, 30.0f, 1.0f, false, 0.0f);
     AddTextAction<SwingStrike>(hero.type, 1.0f, 30.0f, 1.0f, false, false);
     AddTextAction<SpawnStrike>(hero.type);

@@ -28,7 +28,7 @@ void BladeStreak::LateUpdate() {
     for (const Streak& each : streaks) {
         const Vec3 place = each.body->transform.localPosition;
         Draw(*each.body, place, from, tip);
-        Draw(*each.tip, place, tip, to);
+        Draw(*each.tip, place, std::max(from, tip - 0.4f), to);  // without a seam
     }
 }
 

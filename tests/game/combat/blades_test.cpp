@@ -205,3 +205,29 @@ TEST(Blades, AWaveRunsAhead) {
     EXPECT_LT(monsters[1]->hp, 10000);
     EXPECT_EQ(monsters[2]->hp, 10000);
 }
+
+TEST(Blades, ElementsFallOnMonstersAndTheirLifeIsDrained) {
+    Duel duel(HeroId::Jester);
+    Monster& monster = duel.Put({0, 0, 6});
+    PlayerController& hero = duel.hero;
+    hero.ApplyEffect({.kind = EffectKind::Disarm, .duration = 100});
+    duel.Run(0.2s);
+    hero.hexes.RefreshElementStrikes();
+    duel.Run(1s);
+    EXPECT_EQ(monster.hp, 10000) << "he holds no element yet";
+    for (const int ability : {5001, 5002, Abilities::elementStrikes}) duel.Own(ability);
+    hero.hexes.RefreshElementStrikes();
+    duel.Run(0.5s);
+    EXPECT_TRUE(monster.HasStatus(EffectKind::Burn));
+    EXPECT_FALSE(monster.HasStatus(EffectKind::Frost)) << "one after the other";
+    duel.Run(0.3s);
+    EXPECT_TRUE(monster.HasStatus(EffectKind::Frost));
+
+    duel.Run(3s);
+    const int health = monster.hp;
+    hero.SetHp(100);
+    duel.Own(Abilities::lifeDrain);
+    duel.Run(2.1s);
+    EXPECT_NEAR(monster.hp, health - 4 * 2, 3);
+    EXPECT_NEAR(hero.hp, 100 + 2 * 2, 3);
+}
