@@ -1,9 +1,13 @@
 #include "app/simple_player.h"
+#include "engine/base/clock.h"
 #include "engine/motion/animator.h"
 #include "engine/physics/navigation.h"
+#include "engine/physics/physics.h"
+#include "engine/picture/picture.h"
 #include "engine/system/input.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
+#include "game/combat/shots/explosive.h"
 #include "game/combat/shots/lobbed_bomb.h"
 #include "game/combat/units/damage_zone.h"
 #include "game/combat/units/entity_list.h"
@@ -91,6 +95,7 @@ Vec2 SimplePlayer::WayOut() const {
             const Vec3 ahead = FromEuler({0, angle, 0}) * Vec3(0, 0, 1), end = place + length * ahead;
             NavBoard& board = Service<NavBoard>();
             if (board.NextCorner(place, end, heroRadius) != end || !board.IsFree(end)) continue;
+            if (SafeTime(place + 0.5f * length * ahead) < 0.05f * length) continue;  // something comes to meet him
             const float time = SafeTime(end) + 0.1f + 0.05f * glm::dot(OnBoard(ahead), way) - 0.02f * length;
             if (time > longest) longest = time, best = OnBoard(ahead);
         }
@@ -104,14 +109,25 @@ static float WayUntilHit(const Transform& mover, Vec3 place) {
     return along > 0 && glm::length(way - ahead * along) < 1.4f ? along : 100;
 }
 
+static bool IsInBeam(const Monster& monster, Vec3 place) {
+    return std::ranges::any_of(monster.beamLines, [place](const Ref<Line>& each) {
+        if (!each->gameObject.IsActive() || each->points.empty()) return false;
+        const Vec3 start = each->points.front(), way = GameUtil::Direction(each->points.back() - start);
+        const Vec3 there = GameUtil::WithY(place, start.y) - start;
+        return glm::dot(there, way) > 0 && glm::length(glm::cross(there, way)) < 2;
+    });
+}
+
 // Seconds that he can stand there before a monster, a shot or a charge comes; none in puddles and under bombs.
 float SimplePlayer::SafeTime(Vec3 place) {
     float time = 1.5f;  // is long enough
     for (const Ref<Unit>& each : EntityList::get_Instance().units) {
         if (!each || each->dead || !each->gameObject.IsActive()) continue;
+        if (IsInBeam(dynamic_cast<const Monster&>(*each), place)) return 0;
         const float way = WayUntilHit(each->transform, place);
         if (each->animator->State() == "windup" && way < 9) return 0;
-        const bool rushes = each->moveSpeed > 5 || dynamic_cast<const Monster&>(*each).skill.isDashing;
+        const bool rushes = each->moveSpeed > 5 || !each->hitCollider->IsActive() ||  // as in a leap
+                            dynamic_cast<const Monster&>(*each).skill.isDashing;
         if (rushes) time = std::min(time, way / 14);
         const float distance = glm::distance(place, each->transform.Position());
         time = std::min(time, (distance - 1.7f) / 3.2f);
@@ -123,6 +139,9 @@ float SimplePlayer::SafeTime(Vec3 place) {
         if (!isBomb) time = std::min(time, WayUntilHit(each->transform, place) / each->speed);
         else if (glm::distance(place, each->targetPoint) < 2.5f) return 0;
     }
+    for (const auto& each : things.GetAllInChildren<Explosive>(false))
+        if (glm::distance(place, each->transform.Position()) < 2.2f)
+            time = std::min(time, each->delay - static_cast<float>(GameTime() - each->spawnTime));
     for (const auto& each : things.GetAllInChildren<DamageZone>(false))
         if (each->targetTag == Tags::hero && glm::distance(place, each->transform.Position()) < 2.2f) return 0;
     return time;

@@ -13,15 +13,16 @@
 #include <cmath>
 
 // Who moves must lose least. For each monster, three of them in the first room: how much of his health a hero loses who
-// shoots and runs, who only stands there, and who flees; and after how many seconds the first two have won.
+// shoots and runs, who only stands there, and who flees; and after how many seconds the first two have won. A boss is
+// alone, and met only by the first.
 //     players            all monsters at the first step of strength, against hero 2
 //     players 1 6 106    hero 1 against monsters 6 and 106
+//     players 1 4101 5105 6104 7102 8106 9103 10107    the bosses of the last rooms
 
 using namespace std::chrono_literals;
 using Habit = SimplePlayer::Habit;
 
 constexpr int fights = 5;
-constexpr float longest = 30;  // seconds
 
 namespace {
 struct Result {
@@ -30,9 +31,22 @@ struct Result {
 };
 }
 
-// Whoever meets stronger monsters is as much stronger as they are.
-static float StrengthAt(const MonsterRow& monster) {
-    return static_cast<float>(monster.attack) / DataTable<MonsterRow>::Need(monster.id % 1000).attack;
+namespace {
+struct Strength {
+    float attack = 1, health = 1;  // factors of a new hero's
+};
+}
+
+// Whoever meets stronger monsters is as much stronger as they are. A boss meets heroes as they come to a chapter, whose
+// attack has grown fivefold by the last room.
+static Strength StrengthAt(const MonsterRow& monster) {
+    static constexpr Strength comers[] = {{1.5f, 1.4f}, {3.5f, 2.2f},  {4.8f, 2.7f}, {6.7f, 3.6f},
+                                          {9.0f, 4.4f}, {13.5f, 5.6f}, {17.3f, 7.3f}};
+    const float step = static_cast<float>(monster.attack) / DataTable<MonsterRow>::Need(monster.id % 1000).attack;
+    if (monster.rank != Rank::Boss) return {step, step};
+    const int room = monster.id / 1000 + 1;  // by tens, in the first chapter; the last ones of the others follow
+    const Strength& comer = comers[std::clamp(room - 5, 0, 6)];
+    return {comer.attack * std::pow(5.0f, std::min(room, 5) / 5.0f), comer.health};
 }
 
 static void Enter(Stage& stage, int hero, const MonsterRow& monster) {
@@ -47,13 +61,15 @@ static void Enter(Stage& stage, int hero, const MonsterRow& monster) {
                            assets.Has(prefab) ? prefab : "prefabs/units/hero.json"));
     Service<Scene>().Load("scenes/fight.json");
     stage.Run(0.04s);
-    Hero().attack.baseValue *= StrengthAt(monster);
-    Hero().stats.maxHpBase *= StrengthAt(monster);
+    const Strength strength = StrengthAt(monster);
+    Hero().attack.baseValue *= strength.attack;
+    Hero().stats.maxHpBase *= strength.health;
     Hero().RefreshHp();
 }
 
 static Result Fight(int hero, const MonsterRow& monster, Habit habit) {
     Result sum;
+    const float longest = monster.rank == Rank::Boss ? 150 : 30;  // seconds
     for (std::uint64_t seed = 1; seed <= fights; ++seed) {
         Stage stage({.seed = seed});
         Enter(stage, hero, monster);
@@ -81,6 +97,7 @@ int main(int count, char** words) {
         const GameObject& look = Spawn(fmt::format("prefabs/monsters/{}.json", row.modelId));
         fmt::print("{:4} {:<12}", row.id, look.GetInChildren<Figure>()->recipe);
         for (const Habit habit : {Habit::Shoots, Habit::Stands, Habit::Flees}) {
+            if (row.rank == Rank::Boss && habit != Habit::Shoots) continue;
             const Result result = Fight(hero, row, habit);
             fmt::print("{:5.0f} % in {:2.0f} s", 100 * result.lost, result.seconds);
         }

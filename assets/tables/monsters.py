@@ -24,15 +24,21 @@ while len(STEPS) < 17:
     STEPS.append(STEPS[-1] * (1.35 if len(STEPS) < 7 else 1.2))
 ENDLESS_HEALTH, ENDLESS_ATTACK = 1800, 500  # of the first room of endless play, which begins with the third step
 
+# The small dice come only where their king waits for the last time, in each of the three modes.
+SMALL_DIE, LAST_KING, SUMMON_TIERS = 33, 107, {10: 1, 13: 2, 16: 3}
+
 rows = {}  # of the first step
 
 
-def strength(row, step):
+def strength(id, row, step):
     """The cells that differ from step to step."""
     cells = {"hp": round(STEPS[step] * row["hp"]), "attack": round(STEPS[step] * row["attack"])}
     if "deathSpawn" in row:
-        mode, id, count = row["deathSpawn"]
-        cells["deathSpawn"] = [mode, id + 1000 * step, count]
+        mode, child, count = row["deathSpawn"]
+        cells["deathSpawn"] = [mode, child + 1000 * step, count]
+    if step in SUMMON_TIERS and id in (SMALL_DIE, LAST_KING):
+        tier = SUMMON_TIERS[step]
+        cells["summonTiers"] = [tier, 0] if id == SMALL_DIE else [0, tier]
     return cells
 
 
@@ -81,24 +87,37 @@ monster(4, 4, 20, 0, (1.2, 0, 5, 1, 1), [([41], 2, 1), ([42], 1, 4)], hitFxId="W
 monster(5, 5, 26, 2.8, (0.5, 1.4, 6, 1, 0.9), [([51], 1, 3)], hitFxId="Shell", hitReaction=1)
 monster(6, 4, 18, 2.8, (0, 0.8, 5, 0.9, 1), [([61], 1, 2)], deathSpawn=[1, 7, 3])
 monster(7, 0.9, 12, 3.6, (0, 0.6, 5, 0.7, 1), [([61], 1, 2)])
-# Playroom: owl, bat, hedgehog, wasp.
+# Playroom: owl, bat, hedgehog, wasp, pin.
 monster(9, 4, 22, 4, (0.4, 1.8, 5, 1, 1), [([91], 1, 3)], hitFxId="Cloth", **FLYER)
 monster(11, 3, 18, 7, (0.1, 1, 5, 0.6, 1), [([111], 1, 2)], hitFxId="Cloth", **FLYER)
 monster(16, 5, 22, 10, (0.8, 3, 1, 0, 1), hitFxId="Blade")
 monster(18, 3, 16, 5.5, (0.2, 1.4, 5, 0.8, 1), [([181], 1, 2)], hitFxId="Shell", **FLYER)
+monster(22, 4, 26, 3, (0.6, 1.6, 5, 1, 1), [([221], 1, 2)], hitFxId="Metal")
 # Marsh: frog, crab, spider, mole, snapper.
 monster(12, 4, 22, 0, (0.7, 0, 5, 1, 1), [([121], 2, 0.5), ([121, 121], 1, 4)])
 monster(15, 5, 20, 4.4, (0.3, 2, 5, 1, 1), [([151], 1, 2)], hitFxId="Shell", hitReaction=1)
 monster(17, 4, 20, 3.6, (0.3, 1.6, 5, 1, 1), [([171], 1, 3), ([61], 1, 2)], hitFxId="Shell")
 monster(20, 5, 24, 0, (0.8, 0, 8, 1, 1), [([201], 1, 1)], hitFxId="Cloth")
 monster(19, 5, 22, 0, (1, 0, 3, 1, 1), [([1], 1, 2)], attackSpeeds=[800], hitFxId="Wood")
-# Ruins: skull, knight, rook, bishop.
+# Ruins: skull, knight, rook, bishop, drummer, mouse.
 monster(8, 5, 26, 3.6, (0, 0.8, 5, 1, 1), [([81], 1, 1)], hitFxId="Blade", hitReaction=1)
 monster(10, 7, 26, 2.8, (0.6, 1.5, 8, 1, 1), [([101], 1, 3)], hitFxId="Metal", hitReaction=1)
 monster(13, 7, 20, 2.4, (0.5, 2, 5, 1, 1), [([131], 1, 2)], hitFxId="Wood", hitReaction=1)
 monster(14, 4, 20, 3, (0.5, 1.5, 6, 1, 1), [([141], 1, 2), ([142, 141], 1, 4)], hitFxId="Wood")
-# Ember: candle.
+monster(23, 6, 20, 3.4, (0.4, 1.6, 5, 1, 1), [([231], 1, 5), ([232], 2, 2)], hitFxId="Wood", hitReaction=1)
+monster(24, 5, 20, 3.5, (0.5, 1.5, 60, 0.5, 1), [([241, 242], 1, 0)], hitFxId="Cloth")
+# Ember: candle, match, moth.
 monster(21, 5, 20, 3.5, (0.3, 2, 4, 1, 1), [([211], 1, 2)], hitFxId="Cloth")
+monster(25, 3, 16, 5.5, (0, 1, 5, 1, 1), [([251], 1, 1)], hitFxId="Wood", beamFactor=2500)
+monster(26, 3, 14, 5, (0.2, 1.4, 5, 1, 1), [([261], 1, 1)], hitFxId="Cloth", **FLYER)
+# Frost: paper boat, crane, inkpot.
+monster(27, 5, 26, 3, (0.6, 1.4, 6, 1, 1), [([271], 1, 3)], hitFxId="Cloth", hitReaction=1)
+monster(28, 4, 22, 4, (0.4, 1.6, 5, 1, 1), [([281], 1, 3)], hitFxId="Cloth", **FLYER)
+monster(29, 6, 20, 2.4, (0.6, 1.6, 5, 1, 1), [([291], 2, 2), ([292], 1, 8)], hitFxId="Shell", hitReaction=1)
+# Night: domino, top, joker.
+monster(30, 6, 24, 2.6, (0.6, 1.6, 5, 1, 1), [([301], 1, 3)], hitFxId="Wood", hitReaction=1)
+monster(31, 5, 24, 3.4, (0.8, 0.8, 8, 1, 1), [([311], 1, 2)], hitFxId="Wood", hitReaction=1)
+monster(32, 4, 22, 3, (0.5, 1.6, 6, 1, 1), [([321], 1, 2)], hitFxId="Cloth")
 
 for id, kind in list(rows.items()):
     add(200 + id, 2.5 * kind["hp"] / SHOT, 1.3 * kind["attack"], **{"from": id, "size": 1.3, "rank": 4})
@@ -106,20 +125,33 @@ for id, kind in list(rows.items()):
 captain(3, 50, ([3031], 2, 4))
 captain(4, 50, ([3041], 2, 4))
 captain(9, 50, ([3091], 2, 4))
+captain(22, 50, ([3221], 2, 4))
 captain(15, 70, ([3151], 2, 4))
-captain(20, 70, ([3201], 2, 4))
+captain(20, 70, ([3201], 2, 6))
 captain(10, 80, ([3101], 2, 4))
-captain(13, 80, ([3131], 2, 4))
+captain(13, 80, ([3131], 2, 5))
 captain(21, 80, ([3211], 2, 4))
+captain(26, 80, ([3261], 2, 4))
+captain(27, 90, ([3271], 2, 4))
+captain(28, 90, ([3281], 2, 4))
+captain(31, 100, ([3311], 2, 4))
+captain(32, 100, ([3321], 2, 5))
 
-# Dice king, nutcracker, octopus, toad queen.
-boss(101, 80, 20, 3.4, (0.6, 1.5, 8, 1, 1), [([1011], 2, 2), ([1012], 1, 4), ([1013, 1011], 1, 6)], hitFxId="Wood")
-boss(102, 90, 28, 2.8, (0.6, 1.5, 8, 1, 1), [([1021], 2, 2), ([1022], 1, 4)], hitFxId="Wood")
-boss(103, 100, 24, 2.6, (0.6, 1.2, 8, 1, 1), [([1031], 2, 2), ([1032], 1, 3)])
-boss(104, 80, 26, 0, (0.7, 0, 8, 1, 1), [([1041, 1041], 2, 1), ([1042], 1, 8)], deathSpawn=[2, 12, 2])
+# What comes only below half their health stands in their prefabs. Dice king, pincushion, toad queen, nutcracker,
+# candelabra, octopus; the dice king with all he has, and his small dice.
+boss(101, 100, 8, 3.4, (0.6, 1.5, 8, 1, 1), [([1011], 2, 2), ([1012], 1, 4), ([1013, 1011], 1, 6)], hitFxId="Wood")
+boss(105, 200, 13, 2.4, (0.6, 1.4, 8, 1, 1), [([1051], 2, 2), ([1052], 3, 3)], hitFxId="Cloth")
+boss(104, 120, 10, 0, (0.7, 0, 8, 1, 1), [([1041, 1041], 2, 1), ([1042], 1, 7)], deathSpawn=[2, 12, 2])
+boss(102, 220, 13, 2.8, (0.6, 1.4, 8, 1, 1), [([1021], 2, 3), ([1022], 3, 2), ([1023], 1, 3)], hitFxId="Wood")
+boss(106, 260, 13, 2.2, (0.6, 1.4, 8, 1, 1), [([1061], 2, 5), ([1062], 2, 3)], hitFxId="Metal")
+boss(103, 230, 10, 2.6, (0.6, 1.2, 8, 1, 1), [([1031], 2, 2), ([1032], 1, 3)])
+boss(107, 260, 11, 3.4, (0.6, 1.4, 8, 1, 1),
+     [([1011], 1, 3), ([1012], 1, 5), ([1013], 1, 6), ([1071], 1, 6), ([1072], 1, 8), ([1073], 1, 6)], hitFxId="Wood",
+     summonTiers=[0, 1])
+boss(33, 6, 16, 3.2, (0.4, 0.8, 5, 0.9, 1), [([331], 1, 1)], hitFxId="Wood", showBossBar=1)
 
-table = {id: row | strength(row, 0) for id, row in rows.items()}
+table = {id: row | strength(id, row, 0) for id, row in rows.items()}
 for step in range(1, len(STEPS)):
-    table |= {1000 * step + id: {"from": id} | strength(row, step) for id, row in rows.items()}
+    table |= {1000 * step + id: {"from": id} | strength(id, row, step) for id, row in rows.items()}
 with open("monsters.json", "w") as file:
     file.write("{\n" + ",\n".join(f'  "{id}": {json.dumps(row)}' for id, row in table.items()) + "\n}\n")

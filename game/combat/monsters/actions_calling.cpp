@@ -39,7 +39,8 @@ void SummonKin(Monster& monster, int, float hpShare) {
 
 void BuffOthers(Monster& monster) {
     const HitEffect guard{.kind = EffectKind::Invulnerable, .duration = 2};
-    const HitEffect mirror{.kind = EffectKind::Reflect, .value = 1, .duration = 2};
+    const HitEffect mirror{
+        .kind = EffectKind::Reflect, .value = 0.2f, .duration = 2};  // else a strong hero shoots himself
     const HitEffect& buff = Service<Random>().Chance(0.5f) ? guard : mirror;
     for (const auto& each : std::vector(EntityList::get_Instance().units))
         if (each && each.Get() != &monster) each->ApplyEffect(buff);

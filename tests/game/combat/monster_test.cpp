@@ -4,8 +4,11 @@
 #include "engine/picture/picture.h"
 #include "engine/picture/recipe.h"
 #include "game/combat/run/item_effects.h"
+#include "game/combat/shots/explosive.h"
+#include "game/combat/units/damage_zone.h"
 #include "game/combat/units/names.h"
 #include "game/combat/units/skill_timeline.h"
+#include "game/core/effects/pooled_effect_group.h"
 #include "game/level/drop_pickup.h"
 #include "tests/game/combat/arena.h"
 
@@ -60,25 +63,29 @@ TEST(MonsterTest, ChoosesSkillsThatReachTheHero) {
     EXPECT_EQ(toadstool.ChooseSkill(), -1);
 }
 
+static bool HasStruck(Arena& world) {
+    const GameObject& things = *PooledEffectGroup::get_Instance().effectHolder;
+    return world.hero.hp < world.hero.maxHp || !Shots(world).empty() || things.GetInChildren<Explosive>() ||
+           things.GetInChildren<DamageZone>();
+}
+
 // Whatever the tables, prefabs, clips and timelines name must be there, and everybody must do something.
 TEST(MonsterTest, EveryKindFights) {
     Arena list;
     for (const auto& [id, row] : DataTable<MonsterRow>::get_Rows()) {
         if (id > 1000) break;  // the same ones, only stronger
         Arena world;
-        Monster& monster = world.Put(row.id, {1, 0, 5});
+        const Ref<Monster> monster = world.Put(row.id, {1, 0, 5});
+        const std::string kind = monster->gameObject.GetInChildren<Figure>()->recipe;
         world.hero.maxHp = 100000;
         world.hero.SetHp(100000);
-        bool hasShot = false;
-        for (int i = 0; i < 100 && world.hero.hp == 100000 && !hasShot; ++i) {
-            world.Run(0.1s);
-            hasShot = !Shots(world).empty();
-        }
-        EXPECT_TRUE(hasShot || world.hero.hp < 100000) << "monster " << row.id << " does nothing";
+        for (int i = 0; i < 100 && !HasStruck(world); ++i) world.Run(0.1s);
+        const bool onlyTouches = kind == "drummer" || kind == "mouse";  // whoever is in its way
+        EXPECT_TRUE(HasStruck(world) || onlyTouches) << kind << ' ' << row.id << " does nothing";
         world.Run(3s);
-        if (monster.row->rank != Rank::Boss) monster.TakeHit({.amount = 1000000});
+        if (monster && monster->row->rank != Rank::Boss) monster->TakeHit({.amount = 1000000});
         world.Run(2s);
-        EXPECT_EQ(world.Log(), "") << "monster " << row.id;
+        EXPECT_EQ(world.Log(), "") << kind << ' ' << row.id;
         list.Root();
     }
 }
