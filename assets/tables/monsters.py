@@ -6,7 +6,7 @@ has 200 more than its kind, a captain 300 more. Rooms choose the step, and put a
 
 Rules of thumb, at the first step:
 - A hero's shot takes 25 and comes every 0.7 s. A monster stands 3 to 6 shots, one that stands still or keeps away stands
-  fewer than one that comes close. A captain stands 50 and more, a boss 80.
+  fewer than one that comes close.
 - A hero has 400 health. A touch or shot hurts by 20 to 40: whoever only stands there is dead after a dozen.
 - Who moves must lose least. bench/players.cpp lets three kinds of players meet three monsters of each kind: whoever only
   stands there loses up to 80 % of his health, who shoots and runs at most half of that.
@@ -14,7 +14,9 @@ Rules of thumb, at the first step:
 - Whoever is in reach attacks every 2 to 4 s. The warning before it (the clip in timelines/monsters.txt) is as long as
   the attack is strong: 0.5 s for a sting, 1 s for a charge.
 - An elite is the same monster, larger: 2.5 times the health and 1.3 times the attack.
-- A captain leads a boss room: 1.7 times as large, with one more skill.
+- A captain waits in a boss room: 1.7 times as large, with one more skill.
+- Captains and bosses are met by heroes who have grown all the way, so they stand 100 shots in the first chapter, 250 in
+  the last: 40 to 90 seconds for any hero. They strike so often that each hit hurts only half as much as others do.
 """
 import json
 
@@ -67,7 +69,7 @@ def monster(id, shots, hurts, speed, times, skills=(), **more):
 
 
 def captain(id, shots, skill):
-    add(300 + id, shots, 1.2 * rows[id]["attack"],
+    add(300 + id, shots, 0.5 * rows[id]["attack"],
         **{"from": id, "size": 1.7}, **BOSS, groupId=300 + id, **skill_cells(skills_of[id] + [skill]))
 
 
@@ -122,20 +124,20 @@ monster(32, 4, 22, 3, (0.5, 1.6, 6, 1, 1), [([321], 1, 2)], hitFxId="Cloth")
 for id, kind in list(rows.items()):
     add(200 + id, 2.5 * kind["hp"] / SHOT, 1.3 * kind["attack"], **{"from": id, "size": 1.3, "rank": 4})
 
-captain(3, 50, ([3031], 2, 4))
-captain(4, 50, ([3041], 2, 4))
-captain(9, 50, ([3091], 2, 4))
-captain(22, 50, ([3221], 2, 4))
-captain(15, 70, ([3151], 2, 4))
-captain(20, 70, ([3201], 2, 6))
-captain(10, 80, ([3101], 2, 4))
-captain(13, 80, ([3131], 2, 5))
-captain(21, 80, ([3211], 2, 4))
-captain(26, 80, ([3261], 2, 4))
-captain(27, 90, ([3271], 2, 4))
-captain(28, 90, ([3281], 2, 4))
-captain(31, 100, ([3311], 2, 4))
-captain(32, 100, ([3321], 2, 5))
+captain(3, 80, ([3031], 2, 4))
+captain(4, 135, ([3041], 2, 4))
+captain(9, 95, ([3091], 2, 4))
+captain(22, 105, ([3221], 2, 4))
+captain(15, 185, ([3151], 2, 4))
+captain(20, 125, ([3201], 2, 6))
+captain(10, 215, ([3101], 1, 7))
+captain(13, 240, ([3131], 2, 5))
+captain(21, 235, ([3211], 2, 4))
+captain(26, 250, ([3261], 2, 4))
+captain(27, 310, ([3271], 2, 4))
+captain(28, 265, ([3281], 2, 4))
+captain(31, 320, ([3311], 2, 4))
+captain(32, 270, ([3321], 2, 5))
 
 # What comes only below half their health stands in their prefabs. Dice king, pincushion, toad queen, nutcracker,
 # candelabra, octopus; the dice king with all he has, and his small dice.
