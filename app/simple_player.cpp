@@ -95,7 +95,6 @@ Vec2 SimplePlayer::WayOut() const {
             const Vec3 ahead = FromEuler({0, angle, 0}) * Vec3(0, 0, 1), end = place + length * ahead;
             NavBoard& board = Service<NavBoard>();
             if (board.NextCorner(place, end, heroRadius) != end || !board.IsFree(end)) continue;
-            if (SafeTime(place + 0.5f * length * ahead) < 0.05f * length) continue;  // something comes to meet him
             const float time = SafeTime(end) + 0.1f + 0.05f * glm::dot(OnBoard(ahead), way) - 0.02f * length;
             if (time > longest) longest = time, best = OnBoard(ahead);
         }
