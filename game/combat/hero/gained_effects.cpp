@@ -11,6 +11,8 @@
 #include "game/run/level_controller.h"
 #include "game/run/names.h"
 
+#include <fmt/format.h>
+
 // What each ability and each skill does. Those that stand in neither list are asked for by whoever heeds them: see names.h.
 
 namespace {
@@ -62,6 +64,19 @@ static auto Element(int number, EffectKind kind, const char* prefab = "") {
     return [=](const OwnedAbility& gain) {
         gain.hero.attacks.skillEffects[number] = {
             .kind = kind, .value = gain.row.value, .level = gain.row.step, .prefab = prefab};
+    };
+}
+// Where the smith's bombs fall.
+static std::string PuddleOf(StatusId status) { return fmt::format(Prefabs::puddle, MemberName(status)); }
+static auto LeavePuddle(StatusId status, float seconds) {
+    return [=](const OwnedAbility& gain) {
+        gain.hero.shooting.extraBlasts.push_back({PuddleOf(status), gain.row.value, seconds});
+    };
+}
+static auto ImprovePuddle(StatusId status, float LobbedBomb::ExtraBlast::*number) {
+    return [=](const OwnedAbility& gain) {
+        for (LobbedBomb::ExtraBlast& each : gain.hero.shooting.extraBlasts)
+            if (each.prefab == PuddleOf(status)) each.*number += gain.row.value;
     };
 }
 static void Pierce(const OwnedAbility& gain) { gain.hero.shooting.penetration = gain.row.value; }
@@ -129,6 +144,12 @@ static std::map<int, AbilityEffect> ListAbilities() {
         {2018, Add(&Items::bonus2018, whole)},
 
         // The smith.
+        {3001,
+         [](const OwnedAbility& gain) {
+             gain.hero.attacks.burstPattern = {1};  // throws twice
+             gain.hero.attacks.burstCount = 1;
+             Scale(gain);
+         }},
         {3002,
          [](const OwnedAbility& gain) {
              gain.sum.attackRangeBonus += 500;  // the whole board
@@ -198,6 +219,12 @@ static std::map<int, AbilityEffect> ListAbilities() {
     for (const int id : {10001, 15001, 20001}) effects[id] = AddAmount(&Items::attackFlat);
     for (const int id : {10002, 15002, 20003}) effects[id] = AddAmount(&Items::maxHpFlat);
     for (const int id : {10003, 15003, 20004}) effects[id] = AddAmount(&Items::bonusDamageFlat);
+    for (int i = 0; i < 4; ++i) {
+        const auto status = static_cast<StatusId>(static_cast<int>(StatusId::Poison) + i);
+        effects[3003 + i] = LeavePuddle(status, status == StatusId::Frost ? 2 : 1);
+        effects[3018 + 2 * i] = ImprovePuddle(status, &LobbedBomb::ExtraBlast::duration);
+        effects[3019 + 2 * i] = ImprovePuddle(status, &LobbedBomb::ExtraBlast::damageFactor);
+    }
     for (int step = 0; step < 5; ++step) {  // later ones take the place of those before
         effects[Abilities::comets + step] = Element(0, EffectKind::Comet);
         effects[Abilities::shields + step] = Element(1, EffectKind::Shield);
@@ -286,7 +313,9 @@ static void Forget(PlayerController& hero) {
     hero.attacks.specialCooldownBase = hero.heroKind == HeroId::Stargazer ? 2 : -1;
     hero.attacks.skillEffects.Clear();
     hero.channels.spinHitInterval = 0.3f;
+    hero.attacks.burstPattern.clear();
     hero.shooting.statusIds.clear();
+    hero.shooting.extraBlasts.clear();
     hero.shooting.penetration = 0;
     hero.shooting.layer = Layers::heroShot;
     hero.charge.gainFactor = hero.charge.burstDrainFactor = hero.charge.drainScale = 1;

@@ -83,7 +83,7 @@ void HeroAttacks::UpdateSpecialReadiness() {
     if (specialCooldownBase <= 0) return;
     if (hero.driver->mode != HeroDriver::Mode::Move) lastAttackTime += DeltaTime();  // only walking counts
     const auto waited = static_cast<float>(GameTime() - lastAttackTime);
-    const bool ready = waited > specialCooldownBase;
+    const bool ready = !hero.dead && waited > specialCooldownBase;
     if (HasSpecial() && ready != IsReady() && (hero.canAttack || !ready)) {
         hero.gameObject.Find(Parts::specialReady)->SetActive(ready);
         if (hero.heroKind == HeroId::Stargazer) hero.elements.ShowReel(ready);
@@ -95,6 +95,7 @@ void HeroAttacks::UpdateSpecialReadiness() {
 }
 
 void HeroAttacks::OnVolleyFired() {
+    if (ItemEffects::HasItem(Abilities::sweepingThrow)) hero.retreat.SweepStrike(6, 0.2f);
     if (IsReady() && ItemEffects::HasItem(Abilities::fanOfBombs)) FanShot(10, -30, 30);
     else ShootOtherTargets(IsReady() ? 100 : ItemEffects::get_Instance().count3007);
 }

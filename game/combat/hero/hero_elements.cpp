@@ -45,8 +45,16 @@ static Vec3 AimPoint(const PlayerController& hero) {
 }
 
 void HeroElements::UseElementSkill(int element) {
-    constexpr std::array sounds = {Sounds::comet, Sounds::shieldUp, Sounds::lightning, Sounds::poison};
     if (reel && reel->IsActive()) reel->Collect();
+    Call(element);
+    if (!ItemEffects::HasItem(Abilities::twinElements)) return;
+    Tweens::Start(hero.gameObject).Interval(0.3f).Callback([this, element] {
+        if (!hero.dead) Call(element);
+    });
+}
+
+void HeroElements::Call(int element) {
+    constexpr std::array sounds = {Sounds::comet, Sounds::shieldUp, Sounds::lightning, Sounds::poison};
     const HitEffect* known = hero.attacks.skillEffects.Find(element);
     if (!known) return;
     SoundManager::PlaySound(sounds.at(element));

@@ -16,10 +16,11 @@ public:
     void ShowReel(bool shown);  // over his head, with the elements of HeroAttacks::skillEffects
     int Chosen() const;         // below 0: none
 
-    void UseElementSkill(int element);
+    void UseElementSkill(int element);  // twice with ability 4031
     void Strike(const HitEffect& effect);
 
 private:
+    void Call(int element);
     void CallComet(const HitEffect& effect);
     void StrikeFan(const HitEffect& effect);
     void FireBulletRing(const HitEffect& effect);

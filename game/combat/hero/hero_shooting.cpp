@@ -1,5 +1,6 @@
 #include "game/combat/hero/hero_shooting.h"
 #include "engine/base/random.h"
+#include "engine/motion/tweens.h"
 #include "game/combat/hero/knockback_projectile.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
@@ -21,6 +22,11 @@ void HeroShooting::Shoot() {
     if (hero.HasTarget()) GameUtil::LookAt(hero.transform, hero.currentTarget->transform.Position());
     for (const auto& each : volleyCallbacks) each();
     FireVolley(hero.gameObject, damage);
+    for (int i = 1; i <= ItemEffects::get_Instance().count2004; ++i)
+        Tweens::Start(hero.gameObject).Interval(0.12f * i).Callback([this, damage] {
+            if (!hero.moving && !hero.dead) FireVolley(hero.gameObject, damage);
+        });
+    if (PlayerSkillSet::Has(Skills::shadow) || ItemEffects::HasItem(Abilities::shadow)) SummonShadow();
 
     static const std::map<int, const char*> sounds = {{HeroId::Lamplighter, Sounds::shoot},
                                                       {HeroId::Smith, Sounds::shootHeavy},

@@ -73,6 +73,7 @@ void HeroStats::RecomputeAll() {
     hero.ApplySpeedFactors();
     hero.RecalcReflect();
     hero.RecalcStats();
+    hero.orbs.Refresh();
 }
 
 float HeroStats::Bought(UpgradeKind kind, std::size_t growth) const {

@@ -27,7 +27,9 @@ constexpr int walkingGuard = 3015;   // and while he walks
 constexpr int rapidFire = 2020;
 constexpr int stunningSixth = 2021;
 constexpr int lowHealthCrit = 3012;
+constexpr int sweepingThrow = 3009;
 constexpr int aimAtAll = 3013;  // after a walk
+constexpr int shadow = 3017;    // throws along
 constexpr int fanOfBombs = 3032;
 constexpr int aimAtNearest = 4005;
 constexpr int splittingShots = 4008;
@@ -83,7 +85,9 @@ constexpr auto drainedLife = "life";
 constexpr auto shieldBurst = "shield_burst";
 constexpr auto levelUp = "level up";
 constexpr auto shadow = "shadow/{}";  // of this hero
+constexpr auto orbit = "orbit/{}";    // a pair of orbs with this StatusId
 constexpr auto reel = "element reel", reelPick = "element pick";
+constexpr auto puddle = "puddle/{}";  // StatusId, where a bomb fell
 constexpr auto pushWave = "push wave", frostWave = "frost wave";
 constexpr auto landingArea = "landing area", landingSpark = "landing spark";
 }
@@ -111,6 +115,7 @@ namespace Parts {
 constexpr auto aim = "Aim";             // lies under the target
 constexpr auto specialReady = "Ready";  // seen while the special attack is
 constexpr auto range = "Range";
+constexpr auto orbits = "Orbits";      // turns, with all that circles round him
 constexpr auto followUp = "FollowUp";  // of a bomb: seen when another one flies with it
 }
 

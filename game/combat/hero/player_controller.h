@@ -7,6 +7,7 @@
 #include "game/combat/hero/hero_experience.h"
 #include "game/combat/hero/hero_hexes.h"
 #include "game/combat/hero/hero_leap.h"
+#include "game/combat/hero/hero_orbs.h"
 #include "game/combat/hero/hero_retreat.h"
 #include "game/combat/hero/hero_shooting.h"
 #include "game/combat/hero/hero_stats.h"
@@ -35,6 +36,7 @@ public:
     HeroShooting shooting{*this};
     HeroCharge charge{*this};
     HeroElements elements{*this};
+    HeroOrbs orbs{*this};
     HeroRetreat retreat{*this};
     HeroStrikes strikes{*this};
     HeroChannels channels{*this};

@@ -10,7 +10,6 @@
 
 // Clips and attack events call these.
 static void Shoot(PlayerController& hero) { hero.shooting.Shoot(); }
-static void SummonShadow(PlayerController& hero) { hero.shooting.SummonShadow(); }
 static void UseElementSkill(PlayerController& hero) { hero.elements.UseElementSkill(hero.elements.Chosen()); }
 static void SweepStrike(PlayerController& hero, float radius, float chance) {
     hero.retreat.SweepStrike(radius, chance);
@@ -45,7 +44,7 @@ void RegisterHero(Types& types) {
                 &PlayerController::attacks>()
         .Methods<Shoot, DrainCharge, &PlayerController::OnAttackEvent, &PlayerController::InvokeAttackEvent,
                  &PlayerController::AfterDeath>()
-        .Methods<SummonShadow, UseElementSkill, Backstep>()
+        .Methods<UseElementSkill, Backstep>()
         .Methods<ApplyHitAbilityEffect, RefreshElementStrikes, EnterSkillPose, StartSpinAttack, StartDashAttack,
                  LeapToTarget, LeapToPoint>();
     AddTextAction<RaycastStrike>(hero.type, 1.0f, 30.0f, 1.0f, false, 0.0f);

@@ -28,10 +28,10 @@ static const std::map<Kind, Look> looks = {
     {Kind::Hit, {{255, 255, 255}}},
     {Kind::Healed, {{0, 255, 0}, "", "+"}},
     {Kind::Blocked, {{0, 255, 0}, Texts::blocked}},
-    {Kind::Poison, {{239, 85, 253}}},
-    {Kind::Burn, {{228, 68, 8}}},
+    {Kind::Poison, {{155, 224, 96}}},
+    {Kind::Burn, {{255, 150, 50}}},
     {Kind::Lightning, {{249, 230, 95}}},
-    {Kind::Frost, {{65, 215, 254}}},
+    {Kind::Frost, {{168, 226, 255}}},
     {Kind::Marked, {{238, 255, 93}}},
 };
 constexpr Color deepRed{187, 38, 25}, ink{0x2E, 0x22, 0x30}, cream{0xFF, 0xF3, 0xDC};

@@ -48,3 +48,27 @@ TEST(MotionStep, HurtsWhomItTouches) {
     EXPECT_TRUE(monster.HasStatus(EffectKind::Frost));
     EXPECT_LE(monster.hp, 1000 - 10);
 }
+
+TEST(HeroOrbs, CircleRoundHimAndCatchShots) {
+    HeroWorld world;
+    const auto count = [&](const char* pair) {
+        const auto& pairs = world.hero.gameObject.Find("Orbits")->Children();
+        return std::ranges::count_if(pairs, [&](const auto& each) { return each->IsActive() && each->name == pair; });
+    };
+    ItemEffects::Apply(14);
+    ItemEffects::Apply(1009);
+    EXPECT_EQ(count("orbit/Poison"), 1);
+    EXPECT_EQ(count("orbit/Lightning"), 1);
+    ItemEffects::Remove(14);
+    EXPECT_EQ(count("orbit/Poison"), 0);
+    EXPECT_EQ(count("orbit/Lightning"), 1);
+
+    const auto shot = Fire("orb", {.place = world.hero.transform.Position() + Vec3(0, 1, 12), .speed = 1});
+    ItemEffects::Apply(1011);
+    const GameObject& shield = *world.hero.gameObject.FindBelow("orbit/None")->Find("Left");
+    world.Run(0.02s);
+    EXPECT_TRUE(shot->IsActive());
+    shot->transform.SetPosition(shield.transform.Position());
+    world.Run(0.04s);
+    EXPECT_FALSE(shot->IsActive());
+}

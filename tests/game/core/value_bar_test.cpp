@@ -127,7 +127,7 @@ TEST_F(ValueBarTest, WritesEachKindInItsColor) {
         {{Kind::Dodged}, 0, "Dodged", {255, 235, 4}},
         {{Kind::Blocked}, 0, "Blocked", {0, 255, 0}},
         {{Kind::Healed, Style::Heal}, 12, "+12", {0, 255, 0}},
-        {{Kind::Burn, Style::Critical}, 9, "9", {228, 68, 8}},
+        {{Kind::Burn, Style::Critical}, 9, "9", {255, 150, 50}},
         {{Kind::Marked}, 30, "30", {238, 255, 93}},
     };
     for (const auto& each : cases) {

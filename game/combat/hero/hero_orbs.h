@@ -1,0 +1,11 @@
+#pragma once
+
+#include "game/combat/hero/hero_part.h"
+
+// What circles round the hero: a pair of orbs for each ability that gives them, and shields that catch shots.
+class HeroOrbs : public HeroPart {
+public:
+    using HeroPart::HeroPart;
+
+    void Refresh();  // after a gain, a loss or a change of his attack
+};
