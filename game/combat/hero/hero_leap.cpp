@@ -3,6 +3,7 @@
 #include "engine/base/random.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tweens.h"
+#include "engine/physics/navigation.h"
 #include "engine/physics/physics.h"
 #include "game/combat/hero/area_damage.h"
 #include "game/combat/hero/motion_step.h"
@@ -93,9 +94,9 @@ void HeroLeap::PullMonsters() {
     const Vec3 middle = hero.transform.Position();
     EffectPlayer::SpawnAndPlay(Prefabs::pull, middle);
     for (const Ref<Unit>& each : hero.retreat.FindAround(10, 240)) {
-        if (each->pushImmune) continue;
         const Vec3 place = each->transform.Position();
         const Vec3 end = middle + GameUtil::Direction(GameUtil::WithY(place - middle, 0)) * ring;
+        if (each->pushImmune || !Service<NavBoard>().IsFree(end)) continue;
         Tweens::Start(each->gameObject)
             .FixedStep()
             .Append(MoveTo(each->gameObject, GameUtil::WithY(end, place.y)).In(0.3f));
@@ -117,8 +118,8 @@ void HeroLeap::LaunchElementOrbs(const Unit& target, float factor) {
         orb->Get<MotionStep>()->Apply(each, hero, hero.attack.current, MotionStep::Mode::Still,
                                       factor * (count / 2 + 1) / count);
         const Quat turn = FromEuler({0, static_cast<float>(Service<Random>().Range(-30, 30)), 0});
-        const Vec3 way = turn * GameUtil::Forward(hero.transform),
-                   start = GameUtil::WithY(target.transform.Position() - way * 20.0f, 2);
+        const Vec3 way = turn * GameUtil::Forward(hero.transform);
+        const Vec3 start = GameUtil::WithY(target.transform.Position() - way * 20.0f, 2);
         orb->transform.SetPosition(start);
         orb->SetActive(false);
         Tweens::Start(orb)

@@ -89,6 +89,28 @@ TEST(Blades, TheSquireLeapsOntoTheMarkedMonster) {
     EXPECT_TRUE(duel.IsFree());
 }
 
+// Onto a ring round the hero: closer, or farther away, but never through a wall.
+TEST(Blades, ALandingPullsMonstersToWhereTheBladeReachesThem) {
+    Duel duel(HeroId::Squire);
+    duel.Own(Abilities::pullingLanding);
+    duel.hero.transform.SetPosition(duel.middle + Vec3(-8, 0, 0));
+    duel.Put({-8, 0, 12});
+    const Ref<Monster> far = duel.Put({8, 0, 14}), atWall = duel.Put({8, 0, 16}), heavy = duel.Put({8, 0, 18});
+    heavy->pushImmune = true;
+    duel.Run(0.2s);
+    duel.Step();
+    duel.Run(0.1s);
+    ASSERT_FALSE(duel.hero.hitCollider->IsActive()) << "he is in the air";
+    const Vec3 landing = duel.hero.targeting.aimPoint;
+    far->transform.SetPosition(landing + Vec3(9, 0, 0));
+    atWall->transform.SetPosition(landing + Vec3(-2, 0, 0));
+    heavy->transform.SetPosition(landing + Vec3(8, 0, -3));
+    duel.Run(0.7s);
+    EXPECT_NEAR(duel.hero.targeting.DistanceTo(*far), 5, 1);
+    EXPECT_NEAR(duel.hero.targeting.DistanceTo(*heavy), 8.5f, 1);
+    EXPECT_TRUE(BoardBuilder::get_Instance().CellAt(atWall->transform.Position()));
+}
+
 TEST(Blades, TheJesterDashesIntoWhoeverIsFarther) {
     Duel duel(HeroId::Jester);
     Monster& monster = duel.Put({0, 0, 14});
