@@ -68,13 +68,13 @@ std::vector<Ref<Unit>> HeroTargeting::InRange() const {
     return monsters;
 }
 
-// As wide as a shot: one that grazes a hedge would end there.
+// As wide as what goes there, a shot or the jester himself: whoever grazes a hedge ends there.
 bool HeroTargeting::HasFreeLine(const Unit& target, unsigned obstacles) const {
-    constexpr float shotRadius = 0.3f;
+    const float radius = hero.heroKind == HeroId::Jester ? 0.7f : 0.3f;
     const Vec3 from = GameUtil::WithY(hero.transform.Position(), 0.5f);
     const Vec3 way = GameUtil::WithY(target.transform.Position(), 0.5f) - from;
     const float length = glm::length(way) - target.anchors.size / 2;
-    return length <= 0 || !Physics::SphereCast(from, shotRadius, GameUtil::Direction(way), length, obstacles);
+    return length <= 0 || !Physics::SphereCast(from, radius, GameUtil::Direction(way), length, obstacles);
 }
 
 Ref<Unit> HeroTargeting::Choose(const std::vector<Ref<Unit>>& monsters) const {
