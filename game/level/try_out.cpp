@@ -2,26 +2,32 @@
 #include "engine/base/clock.h"
 #include "engine/scene/prefab.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/shots/projectile_base.h"
 #include "game/level/names.h"
-#include "game/run/board_builder.h"
-#include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 
 #include <fmt/format.h>
 
 void TryOut::Awake() { ApplyPrefab(Hero().gameObject, fmt::format(Prefabs::hero, hero)); }
 
+void TryOut::Start() {
+    for (const int each : abilities) ItemEffects::Apply(each);
+    Begin();
+}
+
 void TryOut::Begin() {
+    room.map = "empty";
     room.bossGroups = {{monster}};
     LevelController& level = LevelController::get_Instance();
     level.currentRoom = &room;
     level.level = 0;
-    level.roomFinished = false;
-    GameRoot& root = GameRoot::get_Instance();
-    if (root.levelObject) root.levelObject->gameObject.DestroyNow();
-    root.levelObject = Spawn(Prefabs::emptyRoom).Get<BoardBuilder>();
-    root.levelObject->Setup(room, true);
-    Hero().transform.SetPosition(BoardBuilder::CellToWorld({3, BoardBuilder::columns / 2}));
+    level.EnterRoom(true);
+}
+
+void TryOut::Launch(const std::string& shot) {
+    const Transform& muzzle = Hero().firePoint->transform;
+    Fire(shot, {.place = muzzle.Position(), .rotation = muzzle.Rotation(), .damage = Hero().CreateDamage()});
 }
 
 void TryOut::Update() {

@@ -6,11 +6,14 @@
 // The designers' room: a hero meets a monster, and as soon as one fight is won, the next begins.
 class TryOut : public Component {
 public:
-    int hero = 2;     // his number in tables/heroes.json
-    int monster = 1;  // its row in tables/monsters.json
+    int hero = 2;                // his number in tables/heroes.json
+    int monster = 1;             // its row in tables/monsters.json
+    std::vector<int> abilities;  // that he has already
+
+    void Launch(const std::string& shot);  // by the hero, of any kind in the pool
 
     void Awake() override;
-    void Start() override { Begin(); }
+    void Start() override;
     void Update() override;
 
 private:

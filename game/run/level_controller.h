@@ -57,6 +57,7 @@ public:
     static constexpr int bossInterval = 10, roomsPerChapter = 20;  // of endless play
 
     // In a room.
+    void EnterRoom(bool newEntry);  // currentRoom; false: it is cleared already
     void SpawnRoomMonsters();
     void OnRoomCleared();                     // nobody is left
     void SpawnRoomReward(RoomReward reward);  // it waits for the hero,
@@ -68,7 +69,6 @@ private:
     void ChooseRoom();
     void AdjustTier();
     void ExtendChapterSequence();
-    void EnterRoom(bool newEntry);  // false: it is cleared already
     void DrawOffers();
     void AnnounceBosses();
     void BringRewards();

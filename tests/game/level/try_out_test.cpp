@@ -1,5 +1,10 @@
+#include "game/level/try_out.h"
+#include "game/combat/hero/bouncing_shot.h"
+#include "game/combat/hero/hero_driver.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/shots/tag_hit_projectile.h"
 #include "game/combat/units/entity_list.h"
 #include "game/run/level_controller.h"
 #include "tests/test_world.h"
@@ -19,4 +24,16 @@ TEST(TryOutTest, TheChosenTwoMeetAgainAndAgain) {
         EXPECT_TRUE(LevelController::get_Instance().roomFinished);
         world.Run(4s);
     }
+}
+
+TEST(TryOutTest, ShowsWhatNoFightUsesYet) {
+    TestWorld world("scenes/designer.json");
+    world.Play("monster 4; set Oddities { \"active\": true }");
+    world.The<TryOut>().abilities = {1004};
+    Hero().driver->SetEnabled(false);  // he only looks on
+    world.Run(4s);
+    EXPECT_TRUE(ItemEffects::HasItem(1004));
+    EXPECT_TRUE(world.Root().GetInChildren<BouncingShot>());
+    EXPECT_TRUE(world.Root().GetInChildren<TagHitProjectile>());
+    EXPECT_TRUE(EntityList::get_Instance().units.at(0)->attractor.object) << "the lure has just been there";
 }
