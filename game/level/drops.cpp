@@ -5,8 +5,8 @@
 #include "game/core/sound_manager.h"
 #include "game/level/drop_pickup.h"
 #include "game/level/names.h"
-#include "game/progress/config_table_loader.h"
 #include "game/progress/equip_data.h"
+#include "game/progress/game_data_manager.h"
 #include "game/run/board_builder.h"
 
 // Loot leaps out of whoever leaves it, one piece after the other.
@@ -14,9 +14,9 @@
 constexpr int itemKinds = static_cast<int>(EquipSlot::Boots);  // each is what raises gear of that slot
 
 static EquipSpec DrawEquipment(const LevelController& run) {
+    constexpr int highestTier = 40;  // its EquipSpec::level
     EquipSpec spec = EquipData::RollEquipDrop(run.chapterId, run.mode);
-    if (run.mode == Mode::Endless)
-        spec.level = ConfigTableLoader::GetBestProgress(Mode::Endless).Value().stage / 10 * 10;
+    if (run.mode == Mode::Endless) spec.level = std::min(GameDataManager::GetBestKind().second / 10 * 10, highestTier);
     return spec;
 }
 

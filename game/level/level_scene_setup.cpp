@@ -1,5 +1,6 @@
 #include "game/level/level_scene_setup.h"
 #include "engine/scene/prefab.h"
+#include "engine/system/input.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/units/names.h"
 #include "game/framework/event_bus.h"
@@ -54,6 +55,17 @@ void LevelSceneSetup::Begin() {
     const HeroRecord* record = TableRegistry<HeroRecord>::Get(heroKind);
     run.isIntroduction = chosen > 0 && record->sequenceActive && !record->data->introduction.empty();
     run.StartLevel(player.savedIntA);
+}
+
+void LevelSceneSetup::Update() {
+    if (!GameRoot::get_Instance().debugMode) return;
+    LevelController& run = LevelController::get_Instance();
+    if (Input::WentDown("K")) run.ResetRoomObjects();
+    if (Input::WentDown("M")) run.SpawnRoomReward(RoomReward::Teapot);
+    if (!Input::WentDown("J")) return;
+    run.SetLevelAndRoll(debugLevel);
+    run.grantSkippedExperience = true;
+    run.NextRoom();
 }
 
 void LevelSceneSetup::LateUpdate() { GameProgress::SaveLevelState(); }

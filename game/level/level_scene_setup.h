@@ -13,9 +13,11 @@ public:
     int heroKind = 0;  // 0: whom the player has selected
     int chapter = 1;
     Mode mode = Mode::Adventure;
+    int debugLevel = 10;  // with the developers' keys, J leads there
 
     void Awake() override;
     void Start() override;
+    void Update() override;
     void LateUpdate() override;
 
 private:

@@ -134,6 +134,7 @@ void LevelController::EnterRoom(bool newEntry) {
     roomDrops.clear();
     blockers.clear();
     root.levelStrength = TrapStrength(*this);
+    itemDropCap = equipDropCap = level / 10 + 1;  // in endless play, one of each for every ten rooms
     if (currentRoom->HasFight())
         roomCoins = ((7 - std::min(6, level / 10)) * 5 + Service<Random>().Range(0, 11)) * (IsBossRoom() ? 2 : 1);
     if (GameDataManager::get_Instance().levelRewardsOff) roomCoins = 0;
@@ -169,6 +170,12 @@ int LevelController::StageOfLevel(int room) {
     int stage = 1;
     for (int rooms = 20; rooms < room; rooms += 5) room -= rooms, ++stage;
     return stage;
+}
+
+void LevelController::ResetRoomObjects() {
+    for (const Ref<Unit>& each : std::vector(EntityList::get_Instance().units))
+        if (each) each->TakeHit({.lethal = true});
+    Hero().transform.SetPosition(BoardBuilder::get_Instance().RowPosition(1));
 }
 
 void LevelController::SetLevelAndRoll(int room) {

@@ -52,8 +52,9 @@ public:
     void StartLevel(int chapter);  // a new run
     void LoadProgress();           // back to where the saved one stood
     void NextRoom();
-    void SetLevelAndRoll(int room);                                // in endless play, the next room is this one
-    static int StageOfLevel(int room);                             // stages of endless play have 20, 25, 30 … rooms
+    void ResetRoomObjects();            // for developers: no monsters, and the hero stands at the gate
+    void SetLevelAndRoll(int room);     // in endless play, the next room is this one
+    static int StageOfLevel(int room);  // stages of endless play have 20, 25, 30 … rooms
     static constexpr int bossInterval = 10, roomsPerChapter = 20;  // of endless play
 
     // In a room.

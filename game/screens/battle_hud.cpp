@@ -1,18 +1,33 @@
 #include "game/screens/battle_hud.h"
 #include "engine/motion/tweens.h"
+#include "engine/scene/scene.h"
 #include "engine/ui/controls.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
+#include "game/level/names.h"
+#include "game/level/run_end.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/screens/names.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/rewards/reward_panels.h"
+
+// What the run has brought; behind it the next one begins.
+static void ShowResults() {
+    const RunResult& run = OnDemand<RunEnd>().last;
+    auto& panel = PanelManager::PushPanel<RewardListPanel>(PanelId::RewardList);
+    panel.Show(run.rewards, Localization::Fill(Texts::room, run.level),
+               run.rewards.empty() ? Localization::Get(Texts::emptyPockets) : "");
+    panel.whenClosed = [] { Service<Scene>().Load(Service<Scene>().current); };
+}
 
 void BattleHud::Awake() {
     EventBus::Listen(this, Events::heroProgress, [this] { RefreshExperience(); });
     EventBus::Listen(this, Events::bossHealth, [this] { RefreshBoss(); });
+    EventBus::Listen(this, Events::runOver, ShowResults);
 }
 
 void BattleHud::Start() {

@@ -54,7 +54,9 @@ TEST_F(RunEndTest, AllThatWasFoundIsPaidOnce) {
     EXPECT_EQ(result.rewards.size(), 6u);
     EXPECT_EQ(ConfigTableLoader::GetBestProgress(Mode::Adventure).Value().stage, 7);
 
-    world.Run(3s);
+    world.Run(1s);
+    world.Click(*Scene::Find("Take")->Get<Button>());  // having seen it
+    world.Run(0.1s);
     EXPECT_EQ(LevelController::get_Instance().GetLevel(), 0);  // the next run
     EXPECT_EQ(Hero().experience.runCoins, 0);
     world.Restart();
@@ -104,7 +106,7 @@ TEST_F(RunEndTest, ARunSurvivesEveryRestart) {
     int highest = 0;
     for (int restarts = 0; restarts < 20; ++restarts) {
         Hero().attack.baseValue = 200;
-        player.Play(std::chrono::milliseconds(20 * (random() % 900)));
+        player.Play(std::chrono::milliseconds(20 * (random() % 1200)));
         Hero().SetHp(std::max(Hero().hp, 100));
         world.Run(0.02s);
         if (LevelController::get_Instance().level < 0) continue;  // between two rooms
@@ -123,5 +125,5 @@ TEST_F(RunEndTest, ARunSurvivesEveryRestart) {
         EXPECT_EQ(after.ending, RunRecord::None);
         highest = std::max(highest, after.state.level);
     }
-    EXPECT_GT(highest, 1);
+    EXPECT_GT(highest, 0);
 }

@@ -1,13 +1,14 @@
-#include "game/run/game_root.h"
 #include "engine/motion/tweens.h"
 #include "engine/scene/scene.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/core/effects/camera_shake.h"
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
+#include "game/framework/event_bus.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/level/names.h"
 #include "game/level/run_end.h"
+#include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
@@ -26,7 +27,7 @@ void GameRoot::OpenPanelDelayed() {
     const RunResult& result = RunEnd::FinishRun(!Hero().dead);
     SoundManager::PlayOneShot(result.isWon ? Sounds::victory : Sounds::defeat);
     if (PanelManager::Has(PanelId::RunResult)) PanelManager::PushPanel(PanelId::RunResult);
-    else camera->FadeOverlay([] { Service<Scene>().Load(Service<Scene>().current); }, {});  // and on with the next one
+    else EventBus::Send(Events::runOver);
 }
 
 void GameRoot::AskToResume() {
