@@ -2,16 +2,21 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/frame.h"
+#include "engine/picture/drawing.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/monster.h"
 #include "game/combat/units/entity_list.h"
+#include "game/combat/units/skill_timeline.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/run/board_builder.h"
 
+#include <epoxy/gl.h>
 #include <fmt/core.h>
 
+#include <algorithm>
 #include <chrono>
 
-// A real room at its fullest, without pictures: what a frame of 0.02 s costs on average and at worst.
+// A real room at its fullest: what a frame of 0.02 s costs on average and at worst.
 
 static Vec3 Anywhere() { return BoardBuilder::CellToWorld(BoardBuilder::get_Instance().RandomFreeCell()); }
 
@@ -57,7 +62,38 @@ static void Measure(int monsters, int shots) {
                all / (frames - 50), worst);
 }
 
+// And the same on the screen, while a boss burns all he can: three beams that turn, and eight trails of bombs.
+static void MeasureFireworks() {
+    Stage stage({.asset = "scenes/run.json", .picture = {720, 1280}});
+    stage.Play("run 1");
+    EntityList& list = EntityList::get_Instance();
+    for (int i = 0; i < 12; ++i) list.Spawn(1 + i, Anywhere() / Vec3(1, 1, BoardBuilder::depthScale));
+    const Ref<Monster> boss = list.Spawn(101, {0, 0, 18}).Get<Monster>();
+    constexpr int minute = 3000;
+    std::vector<double> times;
+    int made = 0;  // the number of the newest object
+    for (int i = 0; i < 2 * minute; ++i) {
+        for (const auto& each : list.units) each->hp = each->maxHp / 2;
+        Hero().hp = Hero().maxHp;
+        if (i % 250 == 0)
+            for (const char* each : {"BombTrails(ember_0.12_12)", "SweepLasers(0_180_3_Hero_4_40)"})
+                SkillInfo(boss->type, each).Invoke(*boss);
+        if (i == minute) made = stage.Root().AddChild("now").id;
+        const auto start = std::chrono::steady_clock::now();
+        RunFrame(Clock::fixedStep);
+        Service<Drawing>().Draw();
+        glFinish();
+        const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
+        if (i >= minute) times.push_back(time.count());
+    }
+    made = stage.Root().AddChild("then").id - made - 1;
+    std::ranges::sort(times);
+    fmt::print("fireworks: {:.1f} ms a frame, 1 in 100 takes {:.1f} ms; {} new objects in the second minute\n",
+               times[times.size() / 2], times[times.size() * 99 / 100], made);
+}
+
 int main() {
     Measure(10, 200);
     Measure(100, 500);
+    MeasureFireworks();
 }
