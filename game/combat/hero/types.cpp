@@ -5,7 +5,9 @@
 #include "game/combat/hero/item_reel.h"
 #include "game/combat/hero/knockback_projectile.h"
 #include "game/combat/hero/motion_step.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/combat/run/item_effects.h"
 #include "game/combat/units/action_text.h"
 
 // Clips and attack events call these.
@@ -32,6 +34,14 @@ static void SpawnStrike(PlayerController& hero, const std::string& zone, float f
 static void ApplyHitAbilityEffect(PlayerController& hero) { hero.strikes.ApplyHitAbilityEffect(); }
 static void RefreshElementStrikes(PlayerController& hero) { hero.hexes.RefreshElementStrikes(); }
 
+// Further strikes of a clip, for those who shoot that many ahead, or whose elements come twice.
+static void HeroAttackFromText(PlayerController& hero, int attack, int frontShots) {
+    if (ItemEffects::get_Instance().frontShots >= frontShots) hero.OnAttackEvent(attack);
+}
+static void HeroAttackWithItem(PlayerController& hero, int attack) {
+    if (ItemEffects::HasItem(Abilities::twinElements)) hero.OnAttackEvent(attack);
+}
+
 static void EnterSkillPose(PlayerController& hero) { hero.channels.EnterSkillPose(); }
 static void StartSpinAttack(PlayerController& hero) { hero.channels.StartSpinAttack(); }
 static void StartDashAttack(PlayerController& hero) { hero.channels.StartDashAttack(); }
@@ -51,6 +61,8 @@ void RegisterHero(Types& types) {
     AddTextAction<SwingStrike>(hero.type, 1.0f, 30.0f, 1.0f, false, false);
     AddTextAction<SpawnStrike>(hero.type);
     AddTextAction<SweepStrike>(hero.type);
+    hero.Methods<HeroAttackWithItem>();
+    AddTextAction<HeroAttackFromText>(hero.type);
     types.Add<HeroAttacks>().Fields<&HeroAttacks::attackIndexById>();
     types.Add<HeroDriver>();
     types.Add<HeroShot, ProjectileBase>();
