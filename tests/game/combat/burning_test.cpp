@@ -4,6 +4,7 @@
 #include "game/combat/shots/explosive.h"
 #include "game/combat/units/damage_zone.h"
 #include "game/combat/units/skill_timeline.h"
+#include "game/core/effects/pooled_effect_group.h"
 #include "tests/game/combat/arena.h"
 
 #include <glm/geometric.hpp>
@@ -117,4 +118,48 @@ TEST(Burning, OthersSwellWhereTheyStand) {
     EXPECT_EQ(world.hero.hp, 400);
     world.Run(0.2s);
     EXPECT_LT(world.hero.hp, 400);
+}
+
+// Two of each, since they share pool and board.
+TEST(Burning, NothingIsLeftOfWhatEndsTooSoon) {
+    using Monsters = std::vector<Ref<Monster>>;
+    const auto toAll = [](const std::function<void(Monster&)>& act) {
+        return [act](const Monsters& all) {
+            for (const auto& each : all)
+                if (each) act(*each);
+        };
+    };
+    const struct {
+        const char* end;
+        std::function<void(const Monsters&)> act;
+    } cases[] = {
+        {"death", toAll([](Monster& it) { it.TakeHit({.amount = 100000}); })},
+        {"stun", toAll([](Monster& it) { it.ApplyEffect({.kind = EffectKind::Stun, .duration = 1}); })},
+        {"frost", toAll([](Monster& it) { it.ApplyEffect({.kind = EffectKind::Frost, .duration = 1}); })},
+        {"the hero's death", [](const Monsters&) { Hero().TakeHit({.amount = 100000}); }},
+        {"another room",
+         [](const Monsters&) {
+             PooledEffectGroup::get_Instance().ClearLevelObjects();
+             LevelController::get_Instance().NextRoom();
+         }},
+    };
+    for (const auto& each : cases) {
+        Arena world;
+        Monsters monsters;
+        for (const char* call :
+             {"SweepLasers(0_180_2_Hero_2_40)", "Shockwave(shockwave, 1, 2, 4)", "BombLines(2_1_cannonball)",
+              "BombTrails(ember_0.2_10)", "SelfDestruct(1_3_bomb blast)"})
+            for (int i = 0; i < 2; ++i) {
+                monsters.push_back(PutIdle(world, {2.0f * monsters.size() - 9, 0, 9}));
+                Do(*monsters.back(), call);
+            }
+        world.Run(0.5s);
+        each.act(monsters);
+        world.Run(8s);
+        for (const auto& monster : monsters)
+            if (monster) EXPECT_EQ(CountBeams(*monster), 0) << each.end;
+        for (const auto& left : PooledEffectGroup::get_Instance().effectHolder->Children())
+            if (left->IsActive()) EXPECT_EQ(left->layer, Layers::drop) << left->name << " after " << each.end;
+        EXPECT_EQ(world.Log(), "") << each.end;
+    }
 }
