@@ -126,6 +126,7 @@ static void ChaseWithFuse(Monster& monster, float seconds, float radius, const E
     };
     EachStep(monster, seconds, chase).OnComplete([&monster, explode] {
         monster.StopActions();
+        monster.animator->Play(States::idle);  // the fuse falls silent
         monster.animator->Play(States::burst);
         explode(monster.transform.Position());
     });

@@ -96,6 +96,7 @@ TEST(Burning, ABurningFuseRunsAfterTheHero) {
     EXPECT_TRUE(LevelController::get_Instance().roomFinished);
     const Ref<Monster> body = match;
     world.Run(1.9s);
+    EXPECT_NE(world.Sounds().find("fuse"), std::string::npos);
     EXPECT_LT(glm::distance(match.transform.Position(), world.hero.transform.Position()), 4);
     EXPECT_EQ(world.hero.hp, 400);
     world.Run(0.3s);
