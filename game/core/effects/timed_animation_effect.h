@@ -9,13 +9,15 @@ class TimedAnimationEffect : public Component {
 public:
     std::string clip;
 
-    void Play(std::function<void()> onStrike, float seconds, float delay = 0);  // of waiting before the clip
+    void Play(std::function<void()> onStrike, float seconds, float delay = 0);  // before the clip, since it appeared
     void Strike();                                                              // the clip's event
 
     void Awake() override;
+    void OnEnable() override;
     void OnDisable() override;
 
 private:
     Ref<Animator> animator;
     std::function<void()> strike;
+    double startTime = 0;
 };

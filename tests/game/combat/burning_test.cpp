@@ -142,6 +142,7 @@ TEST(Burning, NothingIsLeftOfWhatEndsTooSoon) {
          [](const Monsters&) {
              PooledEffectGroup::get_Instance().ClearLevelObjects();
              LevelController::get_Instance().NextRoom();
+             for (const auto& stranger : EntityList::get_Instance().units) stranger->gameObject.Destroy();
          }},
     };
     for (const auto& each : cases) {
@@ -157,10 +158,9 @@ TEST(Burning, NothingIsLeftOfWhatEndsTooSoon) {
         world.Run(0.5s);
         each.act(monsters);
         world.Run(8s);
-        for (const auto& monster : monsters)
-            if (monster) EXPECT_EQ(CountBeams(*monster), 0) << each.end;
+        for (const auto& monster : monsters) EXPECT_EQ(monster ? CountBeams(*monster) : 0, 0) << each.end;
         for (const auto& left : PooledEffectGroup::get_Instance().effectHolder->Children())
-            if (left->IsActive()) EXPECT_EQ(left->layer, Layers::drop) << left->name << " after " << each.end;
+            EXPECT_TRUE(!left->IsActive() || left->layer == Layers::drop) << left->name << " after " << each.end;
         EXPECT_EQ(world.Log(), "") << each.end;
     }
 }

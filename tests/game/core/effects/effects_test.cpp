@@ -3,6 +3,7 @@
 #include "game/core/effects/color_flash.h"
 #include "game/core/effects/effect_player.h"
 #include "game/core/effects/pooled_effect_group.h"
+#include "game/core/effects/timed_animation_effect.h"
 #include "game/core/names.h"
 #include "game/core/object_pool.h"
 #include "game/core/value_bar.h"
@@ -33,6 +34,21 @@ TEST_F(EffectsTest, PlayOnATargetAgainInPlace) {
     GameUtil::StopEffect(status);
     EXPECT_FALSE(status->IsActive());
     EXPECT_FALSE(EffectPlayer::PlayIfRegistered(UnitFx::None, unit));
+}
+
+TEST_F(EffectsTest, WarningsFillAsLongAsTheyAreTold) {
+    const auto ring = EffectPlayer::WarnAt({0, 0, 5}, 2);
+    const Vec3& filled = ring->Find("Inner")->transform.localScale;
+    world.Run(1s);
+    EXPECT_NEAR(filled.x, 0.55f, 0.05f);
+    world.Run(1.1s);
+    EXPECT_FALSE(ring->IsActive());
+
+    EXPECT_EQ(ObjectPool::Spawn(Effects::warning), ring);
+    world.Run(1s);
+    ring->Get<TimedAnimationEffect>()->Play({}, 1, 1.5f);  // a second of the delay is over
+    world.Run(1s);
+    EXPECT_NEAR(filled.x, 0.55f, 0.05f);
 }
 
 TEST_F(EffectsTest, ReturnToThePoolWithoutATarget) {
