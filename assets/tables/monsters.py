@@ -15,7 +15,7 @@ Rules of thumb, at the first step:
   the attack is strong: 0.5 s for a sting, 1 s for a charge.
 - An elite is the same monster, larger: 2.5 times the health and 1.3 times the attack.
 - A captain waits in a boss room: 1.7 times as large, with one more skill.
-- Captains and bosses are met by heroes who have grown all the way, so they stand 100 shots in the first chapter, 250 in
+- Captains and bosses are met by heroes who have grown all the way, so they stand 150 shots in the first chapter, 400 in
   the last: 40 to 90 seconds for any hero. They strike so often that each hit hurts only half as much as others do.
 """
 import json
@@ -141,13 +141,13 @@ captain(32, 270, ([3321], 2, 5))
 
 # What comes only below half their health stands in their prefabs. Dice king, pincushion, toad queen, nutcracker,
 # candelabra, octopus; the dice king with all he has, and his small dice.
-boss(101, 100, 8, 3.4, (0.6, 1.5, 8, 1, 1), [([1011], 2, 2), ([1012], 1, 4), ([1013, 1011], 1, 6)], hitFxId="Wood")
-boss(105, 200, 13, 2.4, (0.6, 1.4, 8, 1, 1), [([1051], 2, 2), ([1052], 3, 3)], hitFxId="Cloth")
-boss(104, 120, 10, 0, (0.7, 0, 8, 1, 1), [([1041, 1041], 2, 1), ([1042], 1, 7)], deathSpawn=[2, 12, 2])
-boss(102, 220, 13, 2.8, (0.6, 1.4, 8, 1, 1), [([1021], 2, 3), ([1022], 3, 2), ([1023], 1, 3)], hitFxId="Wood")
-boss(106, 260, 13, 2.2, (0.6, 1.4, 8, 1, 1), [([1061], 2, 5), ([1062], 2, 3)], hitFxId="Metal")
-boss(103, 230, 10, 2.6, (0.6, 1.2, 8, 1, 1), [([1031], 2, 2), ([1032], 1, 3)])
-boss(107, 260, 11, 3.4, (0.6, 1.4, 8, 1, 1),
+boss(101, 155, 6, 3.4, (0.6, 1.5, 8, 1, 1), [([1011], 2, 2), ([1012], 1, 4), ([1013, 1011], 1, 6)], hitFxId="Wood")
+boss(105, 290, 10, 2.4, (0.6, 1.4, 8, 1, 1), [([1051], 2, 2), ([1052], 3, 3)], hitFxId="Cloth")
+boss(104, 190, 10, 0, (0.7, 0, 8, 1, 1), [([1041, 1041], 2, 1), ([1042], 1, 7)], deathSpawn=[2, 12, 2])
+boss(102, 320, 10, 2.8, (0.6, 1.4, 8, 1, 1), [([1021], 2, 3), ([1022], 3, 2), ([1023], 1, 3)], hitFxId="Wood")
+boss(106, 400, 10, 2.2, (0.6, 1.4, 8, 1, 1), [([1061], 2, 5), ([1062], 2, 3)], hitFxId="Metal")
+boss(103, 330, 8, 2.6, (0.6, 1.2, 8, 1, 1), [([1031], 2, 2), ([1032], 1, 3)])
+boss(107, 400, 9, 3.4, (0.6, 1.4, 8, 1, 1),
      [([1011], 1, 3), ([1012], 1, 5), ([1013], 1, 6), ([1071], 1, 6), ([1072], 1, 8), ([1073], 1, 6)], hitFxId="Wood",
      summonTiers=[0, 1])
 boss(33, 6, 16, 3.2, (0.4, 0.8, 5, 0.9, 1), [([331], 1, 1)], hitFxId="Wood", showBossBar=1)
