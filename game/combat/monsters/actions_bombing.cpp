@@ -32,7 +32,12 @@ static void Drop(Timeline& timeline, const std::string& explosive, const Bombs& 
         timeline.Interval(each.wait).Callback([=] {
             if (LevelController::get_Instance().roomFinished) return;
             const auto mark = Explosive::Drop(explosive, damage(), each.place);
-            if (mark && !each.isHeard) mark->flag = false;
+            if (!mark) return;
+            if (!each.isHeard) mark->flag = false;
+            if (!BoardBuilder::get_Instance().CellAt(each.place)) {  // beside the board, where nobody can stand
+                mark->transform.localScale = Vec3(0);
+                mark->mode = Explosive::Mode::Nothing;
+            }
         });
 }
 

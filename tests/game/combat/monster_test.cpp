@@ -118,6 +118,18 @@ TEST(MonsterTest, SplitsIntoOthersWithoutEnd) {
     }
 }
 
+TEST(MonsterTest, EveryKindComesInSeventeenStepsOfStrength) {
+    Arena world;
+    for (const auto& [id, first] : DataTable<MonsterRow>::get_Rows())
+        for (int step = 1; step < 17 && id < 1000; ++step) {
+            const MonsterRow &row = DataTable<MonsterRow>::Need(1000 * step + id),
+                             &weaker = DataTable<MonsterRow>::Need(row.id - 1000);
+            EXPECT_TRUE(row.hp > weaker.hp && row.attack > weaker.attack) << row.id;
+            EXPECT_EQ(row.groupId, first.groupId) << row.id;
+            if (!row.deathSpawn.empty()) EXPECT_EQ(row.deathSpawn[1] / 1000, step) << row.id << " calls others";
+        }
+}
+
 TEST(MonsterTest, HitsCountByClassAndRank) {
     const struct {
         const char* rule;
