@@ -1,7 +1,6 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
-#include "engine/base/rounding.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster_actions.h"
 #include "game/combat/monsters/monster_steps.h"

@@ -1,13 +1,11 @@
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
-#include "engine/picture/picture.h"
 #include "game/combat/shots/explosive.h"
-#include "game/combat/units/names.h"
 #include "game/combat/units/skill_timeline.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "tests/game/combat/arena.h"
 
-#include <glm/geometric.hpp>
+#include <set>
 
 namespace {
 // What a monster drops, with the time when it appeared.
@@ -53,24 +51,26 @@ TEST(Bombing, HitsAsManyCellsAsItSays) {
         const char* call;
         float seconds;
         std::size_t count;
+        int heard;
         float last;  // seconds after the call
     } cases[] = {
-        {"BombCells(6_1_cannonball)", 0.1f, 6, 0},
-        {"BombCells(7_0_cannonball)", 0.1f, 8, 0},  // in equal shares for all but the nearest band
-        {"BombCells(999_0_cannonball)", 0.1f, 17 * 11 - 1, 0},
-        {"BombLines(3_0_cannonball)", 4, 3 * 17, 3.4f},
-        {"BombLines(3_1_cannonball)", 4, 3 * 17, 3.4f},
-        {"BombLines(99_1_cannonball)", 4, 11 * 17, 3.4f},
-        {"BombRows(1_2)", 0.1f, 22, 0},
-        {"BombRows(2_1)", 3, 11, 2.2f},
-        {"BombRows(1_99)", 0.1f, 11 * 17, 0},
-        {"BombRings(2)", 6, 54, 5.2f},
-        {"BombTrails(cannonball_0.1_10)", 8, 35, 7},  // to the end of the board
+        {"BombCells(6_1_cannonball)", 0.1f, 6, 2, 0},
+        {"BombCells(7_0_cannonball)", 0.1f, 8, 2, 0},  // in equal shares for all but the nearest band
+        {"BombCells(999_0_cannonball)", 0.1f, 17 * 11 - 1, 4 * 11, 0},
+        {"BombLines(3_0_cannonball)", 4, 3 * 17, 17, 3.4f},
+        {"BombLines(3_1_cannonball)", 4, 3 * 17, 17, 3.4f},
+        {"BombLines(99_1_cannonball)", 4, 11 * 17, 17, 3.4f},
+        {"BombRows(1_2)", 0.1f, 22, 22, 0},
+        {"BombRows(2_1)", 3, 11, 11, 2.2f},
+        {"BombRows(1_99)", 0.1f, 11 * 17, 11 * 17, 0},
+        {"BombRings(2)", 6, 54, 54, 5.2f},
+        {"BombTrails(cannonball_0.1_10)", 8, 35, 35, 7},  // to the end of the board
     };
     for (const auto& each : cases) {
         Arena world;
         const Bombardment all(world, PutIdle(world), each.call, each.seconds);
         ASSERT_EQ(all.bombs.size(), each.count) << each.call;
+        EXPECT_EQ(std::ranges::count(all.bombs, true, &Bombardment::Bomb::isHeard), each.heard) << each.call;
         EXPECT_NEAR(all.bombs.back().time, each.last, 0.05) << each.call;
     }
 }
