@@ -15,8 +15,9 @@ Rules of thumb, at the first step:
   the attack is strong: 0.5 s for a sting, 1 s for a charge.
 - An elite is the same monster, larger: 2.5 times the health and 1.3 times the attack.
 - A captain waits in a boss room: 1.7 times as large, with one more skill.
-- Captains and bosses are met by heroes who have grown all the way, so they stand 150 shots in the first chapter, 400 in
-  the last: 40 to 90 seconds for any hero. They strike so often that each hit hurts only half as much as others do.
+- Captains and bosses are met by heroes who have grown all the way, so they stand 100 to 180 shots in the first chapter,
+  350 to 450 in the last: 40 to 90 seconds for any hero. The more often one strikes, the less each hit hurts: whoever
+  shoots and runs mostly wins.
 """
 import json
 
@@ -68,8 +69,8 @@ def monster(id, shots, hurts, speed, times, skills=(), **more):
         **skill_cells(skills), **more)
 
 
-def captain(id, shots, skill):
-    add(300 + id, shots, 0.5 * rows[id]["attack"],
+def captain(id, shots, hurts, skill):
+    add(300 + id, shots, hurts,
         **{"from": id, "size": 1.7}, **BOSS, groupId=300 + id, **skill_cells(skills_of[id] + [skill]))
 
 
@@ -125,30 +126,30 @@ for id, kind in list(rows.items()):
     offspring = {"deathSpawn": kind["deathSpawn"]} if "deathSpawn" in kind else {}
     add(200 + id, 2.5 * kind["hp"] / SHOT, 1.3 * kind["attack"], **{"from": id, "size": 1.3, "rank": 4}, **offspring)
 
-captain(3, 80, ([3031], 2, 4))
-captain(4, 135, ([3041], 2, 4))
-captain(9, 95, ([3091], 2, 4))
-captain(22, 105, ([3221], 2, 4))
-captain(15, 185, ([3151], 2, 4))
-captain(20, 125, ([3201], 2, 6))
-captain(10, 215, ([3101], 1, 7))
-captain(13, 240, ([3131], 2, 5))
-captain(21, 235, ([3211], 2, 4))
-captain(26, 250, ([3261], 2, 4))
-captain(27, 310, ([3271], 2, 4))
-captain(28, 265, ([3281], 2, 4))
-captain(31, 320, ([3311], 2, 4))
-captain(32, 270, ([3321], 2, 5))
+captain(3, 110, 17, ([3031], 2, 4))
+captain(4, 180, 24, ([3041], 2, 4))
+captain(9, 130, 13, ([3091], 2, 4))
+captain(22, 140, 12, ([3221], 2, 4))
+captain(15, 250, 7, ([3151], 2, 4))
+captain(20, 170, 24, ([3201], 2, 6))
+captain(10, 290, 8, ([3101], 1, 7))
+captain(13, 320, 20, ([3131], 2, 5))
+captain(21, 315, 13, ([3211], 2, 4))
+captain(26, 310, 20, ([3261], 2, 4))
+captain(27, 410, 8, ([3271], 2, 4))
+captain(28, 360, 8, ([3281], 2, 4))
+captain(31, 430, 11, ([3311], 2, 4))
+captain(32, 360, 22, ([3321], 2, 5))
 
 # What comes only below half their health stands in their prefabs. Dice king, pincushion, toad queen, nutcracker,
 # candelabra, octopus; the dice king with all he has, and his small dice.
-boss(101, 155, 6, 3.4, (0.6, 1.5, 8, 1, 1), [([1011], 2, 2), ([1012], 1, 4), ([1013, 1011], 1, 6)], hitFxId="Wood")
-boss(105, 290, 10, 2.4, (0.6, 1.4, 8, 1, 1), [([1051], 2, 2), ([1052], 3, 3)], hitFxId="Cloth")
-boss(104, 190, 10, 0, (0.7, 0, 8, 1, 1), [([1041, 1041], 2, 1), ([1042], 1, 7)], deathSpawn=[2, 12, 2])
-boss(102, 320, 10, 2.8, (0.6, 1.4, 8, 1, 1), [([1021], 2, 3), ([1022], 3, 2), ([1023], 1, 3)], hitFxId="Wood")
-boss(106, 400, 10, 2.2, (0.6, 1.4, 8, 1, 1), [([1061], 2, 5), ([1062], 2, 3)], hitFxId="Metal")
-boss(103, 330, 8, 2.6, (0.6, 1.2, 8, 1, 1), [([1031], 2, 2), ([1032], 1, 3)])
-boss(107, 400, 9, 3.4, (0.6, 1.4, 8, 1, 1),
+boss(101, 160, 5, 3.4, (0.6, 1.5, 8, 1, 1), [([1011], 2, 3), ([1012], 1, 4), ([1013, 1011], 1, 6)], hitFxId="Wood")
+boss(105, 310, 9, 2.4, (0.6, 1.4, 8, 1, 1), [([1051], 2, 2), ([1052], 3, 3)], hitFxId="Cloth")
+boss(104, 210, 10, 0, (0.7, 0, 8, 1, 1), [([1041, 1041], 2, 1), ([1042], 1, 7)], deathSpawn=[2, 12, 2])
+boss(102, 350, 9, 2.8, (0.6, 1.4, 8, 1, 1), [([1021], 2, 3), ([1022], 3, 2), ([1023], 1, 3)], hitFxId="Wood")
+boss(106, 420, 10, 2.2, (0.6, 1.4, 8, 1, 1), [([1061], 2, 5), ([1062], 2, 3)], hitFxId="Metal")
+boss(103, 350, 7, 2.6, (0.6, 1.2, 8, 1, 1), [([1031], 2, 2), ([1032], 1, 3)])
+boss(107, 440, 8, 3.4, (0.6, 1.4, 8, 1, 1),
      [([1011], 1, 3), ([1012], 1, 5), ([1013], 1, 6), ([1071], 1, 6), ([1072], 1, 8), ([1073], 1, 6)], hitFxId="Wood",
      summonTiers=[0, 1])
 boss(33, 6, 16, 3.2, (0.4, 0.8, 5, 0.9, 1), [([331], 1, 1)], hitFxId="Wood", showBossBar=1)

@@ -126,7 +126,7 @@ TEST(MonsterTest, EveryKindComesInSeventeenStepsOfStrength) {
                              &weaker = DataTable<MonsterRow>::Need(row.id - 1000);
             EXPECT_TRUE(row.hp > weaker.hp && row.attack > weaker.attack) << row.id;
             EXPECT_EQ(row.groupId, first.groupId) << row.id;
-            if (!row.deathSpawn.empty()) EXPECT_EQ(row.deathSpawn[1] / 1000, step) << row.id << " calls others";
+            EXPECT_TRUE(row.deathSpawn.empty() || row.deathSpawn[1] / 1000 == step) << row.id << " calls others";
         }
 }
 
