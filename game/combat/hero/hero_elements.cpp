@@ -88,7 +88,7 @@ void HeroElements::BreakShield(const HitEffect& effect) {
         Tweens::Start(hero.gameObject).Interval(0.15f).Callback([this, damage] { FireFrostRing(damage); });
 }
 
-// How they strike. Each shot of a ring is told apart by `tune`.
+// How they strike.
 
 static void FireRing(const PlayerController& hero, const std::string& prefab, ShotStart start,
                      const std::function<void(ProjectileBase&)>& tune) {

@@ -13,12 +13,13 @@
 #include "game/run/names.h"
 
 std::vector<Ref<Unit>> HeroRetreat::FindAround(float radius, int rays) const {
+    const GameUtil::Fan circle{.origin = GameUtil::WithY(hero.transform.Position(), 1),
+                               .rotation = hero.transform.Rotation(),
+                               .count = rays,
+                               .length = radius,
+                               .mask = LayerMask(Layers::walker, Layers::flyer)};
     std::vector<Ref<Unit>> units;
-    for (const Ref<Collider>& each : GameUtil::RaycastFan({.origin = GameUtil::WithY(hero.transform.Position(), 1),
-                                     .rotation = hero.transform.Rotation(),
-                                     .count = rays,
-                                     .length = radius,
-                                     .mask = LayerMask(Layers::walker, Layers::flyer)}))
+    for (const Ref<Collider>& each : GameUtil::RaycastFan(circle))
         if (const auto unit = each->gameObject.Get<Unit>()) units.push_back(unit);
     return units;
 }
