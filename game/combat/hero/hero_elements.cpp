@@ -78,7 +78,7 @@ void HeroElements::BreakShield(const HitEffect& effect) {
     if (effect.level == 2) {
         EffectPlayer::SpawnAndPlay(Prefabs::frostWave, GameUtil::WithY(hero.transform.Position(), 1),
                                    hero.transform.Rotation());
-        for (const Ref<Unit>& each : hero.retreat.FindAround(9, 135)) {
+        for (const Ref<Unit>& each : hero.strikes.FindInFan(180, 9)) {
             each->TakeHit(damage);
             each->ApplyStatusHit(StatusId::Frost, 0.2f);
         }

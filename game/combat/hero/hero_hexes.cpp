@@ -55,7 +55,7 @@ void HeroHexes::DrainLife() {
     constexpr float seconds = 1;
     const int strength = DataTable<AbilityRow>::Need(Abilities::lifeDrain).intValue;
     int sum = 0;
-    for (const Ref<Unit>& each : hero.retreat.FindAround(hero.attackRange.current, 270)) {
+    for (const Ref<Unit>& each : hero.strikes.FindInFan(180, hero.attackRange.current)) {
         const int amount = RoundToInt(Service<Random>().Range(0.8f, 1.2f) * strength);
         sum += amount;
         each->TakeHit({.amount = amount, .source = hero, .showHitReaction = false, .ignoreHitCooldown = true});

@@ -93,7 +93,7 @@ void HeroLeap::PullMonsters() {
     constexpr float ring = 5;
     const Vec3 middle = hero.transform.Position();
     EffectPlayer::SpawnAndPlay(Prefabs::pull, middle);
-    for (const Ref<Unit>& each : hero.retreat.FindAround(10, 240)) {
+    for (const Ref<Unit>& each : hero.strikes.FindInFan(180, 10)) {
         const Vec3 place = each->transform.Position();
         const Vec3 end = middle + GameUtil::Direction(GameUtil::WithY(place - middle, 0)) * ring;
         if (each->pushImmune || !Service<NavBoard>().IsFree(end)) continue;

@@ -3,38 +3,23 @@
 #include "engine/base/random.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tweens.h"
-#include "engine/physics/physics.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/core/effects/effect_player.h"
 #include "game/core/geometry.h"
-#include "game/core/rays.h"
-#include "game/run/names.h"
-
-std::vector<Ref<Unit>> HeroRetreat::FindAround(float radius, int rays) const {
-    const GameUtil::Fan circle{.origin = GameUtil::WithY(hero.transform.Position(), 1),
-                               .rotation = hero.transform.Rotation(),
-                               .count = rays,
-                               .length = radius,
-                               .mask = LayerMask(Layers::walker, Layers::flyer)};
-    std::vector<Ref<Unit>> units;
-    for (const Ref<Collider>& each : GameUtil::RaycastFan(circle))
-        if (const auto unit = each->gameObject.Get<Unit>()) units.push_back(unit);
-    return units;
-}
 
 void HeroRetreat::SweepStrike(float radius, float chance) {
     if (Service<Random>().Range(0.0f, 1.0f) > chance) return;
     const DamageInfo damage = hero.CreateDamage().Scale(ItemEffects::get_Instance().volleyBonus);
-    for (const Ref<Unit>& each : FindAround(radius, 90)) each->TakeHit(damage);
+    for (const Ref<Unit>& each : hero.strikes.FindInFan(180, radius)) each->TakeHit(damage);
     KnockBackAround(Prefabs::pushWave, radius);
 }
 
 void HeroRetreat::KnockBackAround(const std::string& effect, float radius) {
     const Vec3 middle = hero.transform.Position();
     EffectPlayer::SpawnAndPlay(effect, middle);
-    for (const Ref<Unit>& each : FindAround(radius, 135)) {
+    for (const Ref<Unit>& each : hero.strikes.FindInFan(180, radius)) {
         const Vec3 place = each->transform.Position();
         const Vec3 way = GameUtil::Direction(GameUtil::WithY(place - middle, 0));
         each->ApplyEffect({.kind = EffectKind::Pull, .value = 30, .duration = 0.5f, .point = place + 8.0f * way});

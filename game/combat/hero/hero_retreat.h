@@ -13,8 +13,6 @@ public:
     void Backstep();  // for the rest of his attack; a step of the player's ends it
     void End();
 
-    std::vector<Ref<Unit>> FindAround(float radius, int rays) const;
-
 private:
     Ref<Timeline> slide;
 };

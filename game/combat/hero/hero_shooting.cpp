@@ -27,11 +27,6 @@ void HeroShooting::Shoot() {
             if (!hero.moving && !hero.dead) FireVolley(hero.gameObject, damage);
         });
     if (PlayerSkillSet::Has(Skills::shadow) || ItemEffects::HasItem(Abilities::shadow)) SummonShadow();
-
-    static const std::map<int, const char*> sounds = {{HeroId::Lamplighter, Sounds::shoot},
-                                                      {HeroId::Smith, Sounds::shootHeavy},
-                                                      {HeroId::Stargazer, Sounds::shootMagic}};
-    if (const auto sound = sounds.find(hero.heroKind); sound != sounds.end()) SoundManager::PlaySound(sound->second);
 }
 
 void HeroShooting::FireVolley(GameObject& shooter, const DamageInfo& damage) {
@@ -45,6 +40,11 @@ void HeroShooting::FireVolley(GameObject& shooter, const DamageInfo& damage) {
     for (const auto& [yaw, offset] : volley.Shots())
         FireProjectile(
             {.damage = damage, .position = start + ahead * offset, .rotation = ahead * FromEuler({0, yaw, 0})});
+
+    static const std::map<int, const char*> sounds = {{HeroId::Lamplighter, Sounds::shoot},
+                                                      {HeroId::Smith, Sounds::shootHeavy},
+                                                      {HeroId::Stargazer, Sounds::shootMagic}};
+    if (const auto sound = sounds.find(hero.heroKind); sound != sounds.end()) SoundManager::PlaySound(sound->second);
 }
 
 // It stands beside him, towards the middle of the room, where no wall is in its way.
@@ -57,9 +57,8 @@ void HeroShooting::SummonShadow() {
     if (!shadow) return;
     if (hero.HasTarget()) GameUtil::LookAt(shadow->transform, hero.currentTarget->transform.Position());
     const auto repeat = [this, shadow] {
-        if (hero.dead) return;
-        FireVolley(*shadow, hero.CreateDamage().Scale(DataTable<SkillRow>::Need(Skills::shadow).factor));
-        SoundManager::PlaySound(Sounds::shoot);
+        if (!hero.dead)
+            FireVolley(*shadow, hero.CreateDamage().Scale(DataTable<SkillRow>::Need(Skills::shadow).factor));
     };
     shadow->Get<TimedAnimationEffect>()->Play(repeat, hero.actionInterval, 0.8f);
 }

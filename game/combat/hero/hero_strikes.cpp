@@ -110,5 +110,5 @@ void HeroStrikes::BurstShield(float share) const {
     EffectPlayer::SpawnAndPlay(Prefabs::shieldBurst, GameUtil::WithY(hero.transform.Position(), 1),
                                hero.transform.Rotation());
     const DamageInfo damage = hero.CreateDamage({.amount = RoundToInt(share * hero.maxHp)});
-    for (const Ref<Unit>& each : hero.retreat.FindAround(9, 135)) each->TakeHit(damage);
+    for (const Ref<Unit>& each : FindInFan(180, 9)) each->TakeHit(damage);
 }

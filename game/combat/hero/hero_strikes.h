@@ -21,9 +21,9 @@ public:
     void ApplyHitAbilityEffect();  // the shield of ability 5017, and what others add to it
 
     void Strike(Unit& unit, const DamageInfo& damage, bool markNumber = false);  // and pushes it away
+    std::vector<Ref<Unit>> FindInFan(float halfAngle, float reach) const;        // 180 degrees: all around
 
 private:
-    std::vector<Ref<Unit>> FindInFan(float halfAngle, float reach) const;
     void ShowStreak(const char* look, float halfAngle, float reach) const;
     void BurstShield(float share) const;
 };
