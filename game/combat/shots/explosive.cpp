@@ -43,5 +43,5 @@ void Explosive::SpawnComet() const {
     if (!shot) return;
     shot->speedFactor = Service<Random>().Range(0.8f, 1.2f);
     shot->onEnd.Add([] { SoundManager::PlaySound(Sounds::landing); });
-    EffectPlayer::WarnAt(ground, height / (shot->speed * shot->speedFactor));
+    EffectPlayer::WarnAt(ground, height / (shot->speed * shot->speedFactor), transform.localScale.x);
 }

@@ -133,11 +133,11 @@ TEST(Bombing, ExplosivesStrikeAfterTheirDelay) {
     const struct {
         const char* prefab;
         double from, to;  // seconds until the hero is hurt; 0: never
-    } cases[] = {{"cannonball", 1.5, 1.6}, {"falling star", 1.5 + 0.5, 1.5 + 1}, {"dud", 0, 0}};
+    } cases[] = {{"cannonball", 1.5, 1.6}, {"ring bomb", 1.5 + 0.5, 1.5 + 1}, {"dud", 0, 0}};
     for (const auto& each : cases) {
         Arena world;
         Monster& monster = PutIdle(world);
-        Service<Assets>().Add("prefabs/shots/falling_star.json", R"({
+        Service<Assets>().Add("prefabs/shots/falling_stone.json", R"({
             "Explosive": { "mode": "Comet", "comet": { "angle": 90, "cometObj": "hot comet" } } })");
         if (each.to == 0)
             Service<Assets>().Add("prefabs/shots/explosive.json", R"({ "Explosive": { "mode": "Nothing" } })");
