@@ -101,6 +101,7 @@ void BombTrails(Monster& monster, const std::string& explosive, float step, floa
 enum class Burnt { Hero = Layers::hero, Walker = Layers::walker, Flyer = Layers::flyer };
 void RayFan(Monster& monster, float halfAngle, float reach);
 void RayFanFrom(Monster& monster, float halfAngle, float reach, float forwards, float right);
+// The first beam stands at `yaw`, the next ones 2 * spread / count further: 180 is a full circle.
 void SweepLasers(Monster& monster, float yaw, float spread, int count, Burnt who, float seconds, float turnRate);
 void Shockwave(Monster& monster, const std::string& effect, float radius, float seconds, float growth);  // a second
 void SelfDestruct(Monster& monster, float fuse, float radius, const std::string& blast);  // unless it has more lives

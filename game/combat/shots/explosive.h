@@ -24,8 +24,8 @@ public:
     double spawnTime = 0;
     DamageInfo damage;
 
-    static Ref<Explosive> Drop(const std::string& prefab, const DamageInfo& damage,
-                               Vec3 place);  // null: no such prefab
+    // Null when the pool has none of that name.
+    static Ref<Explosive> Drop(const std::string& prefab, const DamageInfo& damage, Vec3 place);
 
     void OnEnable() override;
     void Update() override;
