@@ -39,6 +39,7 @@ void HeroHexes::Step() {
 }
 
 void HeroHexes::ElementStrike(StatusId element, Vec3 place) {
+    hero.orbs.SendAway(0.5f);
     EffectPlayer::SpawnAndPlay(fmt::format(Prefabs::elementStrike, MemberName(element)), place);
     const DamageInfo damage = hero.CreateDamage().Scale(ItemEffects::ValueOf(Abilities::elementStrikes));
     Tweens::Start(hero.gameObject).Interval(0.4f).Callback([=] {

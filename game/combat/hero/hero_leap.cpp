@@ -1,25 +1,20 @@
 #include "game/combat/hero/hero_leap.h"
 #include "engine/base/clock.h"
-#include "engine/base/random.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/navigation.h"
 #include "engine/physics/physics.h"
 #include "game/combat/hero/area_damage.h"
-#include "game/combat/hero/motion_step.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/names.h"
 #include "game/core/effects/camera_shake.h"
-#include "game/core/effects/pooled_effect_group.h"
 #include "game/core/geometry.h"
-#include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
 #include "game/run/game_root.h"
 
-#include <fmt/format.h>
 #include <glm/geometric.hpp>
 
 constexpr float timeInAir = 0.525f;  // seconds: the first half of his clip
@@ -85,7 +80,7 @@ void HeroLeap::LandWithAbilities() {
     if (ItemEffects::HasItem(Abilities::landingBlast))
         AreaDamage::Leave(AreaDamage::Mode::Blast, place + ahead * (hero.attackRange.current - 2));
     if (hero.currentTarget && ItemEffects::HasItem(Abilities::landingOrbs))
-        LaunchElementOrbs(*hero.currentTarget, ItemEffects::ValueOf(Abilities::landingOrbs));
+        hero.orbs.LaunchElementOrbs(*hero.currentTarget, ItemEffects::ValueOf(Abilities::landingOrbs));
 }
 
 // Onto a ring around him, where his blade reaches them.
@@ -100,33 +95,5 @@ void HeroLeap::PullMonsters() {
         Tweens::Start(each->gameObject)
             .FixedStep()
             .Append(MoveTo(each->gameObject, GameUtil::WithY(end, place.y)).In(0.3f));
-    }
-}
-
-// Two of each element that he holds fly through the target, one after the other. Each further element makes them
-// stronger.
-void HeroLeap::LaunchElementOrbs(const Unit& target, float factor) {
-    std::vector<StatusId> orbs;
-    for (const StatusId each : {StatusId::Poison, StatusId::Burn, StatusId::Frost, StatusId::Lightning})
-        if (ItemEffects::HasItem(static_cast<int>(each))) orbs.insert(orbs.end(), 2, each);
-    const auto count = static_cast<float>(orbs.size());
-    float delay = 0;
-    for (const StatusId each : orbs) {
-        const auto orb = ObjectPool::Spawn(fmt::format(Prefabs::orb, MemberName(each)),
-                                           PooledEffectGroup::get_Instance().effectHolder);
-        if (!orb) return;
-        orb->Get<MotionStep>()->Apply(each, hero, hero.attack.current, MotionStep::Mode::Still,
-                                      factor * (count / 2 + 1) / count);
-        const Quat turn = FromEuler({0, static_cast<float>(Service<Random>().Range(-30, 30)), 0});
-        const Vec3 way = turn * GameUtil::Forward(hero.transform);
-        const Vec3 start = GameUtil::WithY(target.transform.Position() - way * 20.0f, 2);
-        orb->transform.SetPosition(start);
-        orb->SetActive(false);
-        Tweens::Start(orb)
-            .Interval(delay)
-            .Callback([orb] { orb->SetActive(true); })
-            .Append(MoveTo(orb, start + way * 30.0f).In(0.7f).With(Ease::Linear))
-            .Callback([orb] { ObjectPool::Recycle(*orb); });
-        delay += 0.05f;
     }
 }

@@ -4,7 +4,6 @@
 #include "game/combat/hero/hero_part.h"
 
 class Timeline;
-class Unit;
 
 // Through the air to the place that the hero aims at. Nothing reaches him until he has landed.
 class HeroLeap : public HeroPart {
@@ -21,7 +20,6 @@ private:
     void Land();
     void LandWithAbilities();
     void PullMonsters();
-    void LaunchElementOrbs(const Unit& target, float factor);
 
     Ref<Timeline> flight;  // while he is in the air
 };

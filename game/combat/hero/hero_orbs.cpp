@@ -1,9 +1,13 @@
 #include "game/combat/hero/hero_orbs.h"
+#include "engine/base/random.h"
 #include "engine/base/rounding.h"
+#include "engine/motion/tweens.h"
 #include "game/combat/hero/motion_step.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
+#include "game/core/effects/pooled_effect_group.h"
+#include "game/core/geometry.h"
 #include "game/core/object_pool.h"
 
 #include <fmt/format.h>
@@ -35,4 +39,42 @@ void HeroOrbs::Refresh() {
     }
     for (std::size_t i = 0; i < pairs.size(); ++i)  // over half a turn, since each has two sides
         pairs[i]->transform.localRotation = FromEuler({0, 180.0f * i / pairs.size(), 0});
+}
+
+void HeroOrbs::SendAway(float seconds) {
+    const Ref<GameObject> orbits = hero.gameObject.Find(Parts::orbits);
+    Tweens::Kill(orbits);  // the end of the last time
+    orbits->SetActive(false);
+    Tweens::Start(orbits).Interval(seconds).Callback([orbits] { orbits->SetActive(true); });
+}
+
+// Two of each element that he holds fly through the target, one after the other. Each further element makes them
+// stronger.
+void HeroOrbs::LaunchElementOrbs(const Unit& target, float factor) {
+    constexpr float interval = 0.05f, flight = 0.7f;  // seconds
+    std::vector<StatusId> orbs;
+    for (const StatusId each : {StatusId::Poison, StatusId::Burn, StatusId::Frost, StatusId::Lightning})
+        if (ItemEffects::HasItem(static_cast<int>(each))) orbs.insert(orbs.end(), 2, each);
+    if (orbs.empty()) return;
+    const auto count = static_cast<float>(orbs.size());
+    SendAway(count * interval + flight);
+    float delay = 0;
+    for (const StatusId each : orbs) {
+        const auto orb = ObjectPool::Spawn(fmt::format(Prefabs::orb, MemberName(each)),
+                                           PooledEffectGroup::get_Instance().effectHolder);
+        if (!orb) return;
+        orb->Get<MotionStep>()->Apply(each, hero, hero.attack.current, MotionStep::Mode::Still,
+                                      factor * (count / 2 + 1) / count);
+        const Quat turn = FromEuler({0, static_cast<float>(Service<Random>().Range(-30, 30)), 0});
+        const Vec3 way = turn * GameUtil::Forward(hero.transform);
+        const Vec3 start = GameUtil::WithY(target.transform.Position() - way * 20.0f, 2);
+        orb->transform.SetPosition(start);
+        orb->SetActive(false);
+        Tweens::Start(orb)
+            .Interval(delay)
+            .Callback([orb] { orb->SetActive(true); })
+            .Append(MoveTo(orb, start + way * 30.0f).In(flight).With(Ease::Linear))
+            .Callback([orb] { ObjectPool::Recycle(*orb); });
+        delay += interval;
+    }
 }

@@ -89,12 +89,13 @@ TEST(Blades, TheSquireLeapsOntoTheMarkedMonster) {
     EXPECT_TRUE(duel.IsFree());
 }
 
-// Onto a ring round the hero: closer, or farther away, but never through a wall.
+// Onto a ring round the hero, but never through a wall. Then his orbs fly through the target.
 TEST(Blades, ALandingPullsMonstersToWhereTheBladeReachesThem) {
     Duel duel(HeroId::Squire);
-    duel.Own(Abilities::pullingLanding);
+    constexpr int burningOrbs = 1007;
+    for (const int ability : {Abilities::pullingLanding, Abilities::landingOrbs, burningOrbs}) duel.Own(ability);
     duel.hero.transform.SetPosition(duel.middle + Vec3(-8, 0, 0));
-    duel.Put({-8, 0, 12});
+    const Monster& target = duel.Put({-8, 0, 12});
     const Ref<Monster> far = duel.Put({8, 0, 14}), atWall = duel.Put({8, 0, 16}), heavy = duel.Put({8, 0, 18});
     heavy->pushImmune = true;
     duel.Run(0.2s);
@@ -109,6 +110,8 @@ TEST(Blades, ALandingPullsMonstersToWhereTheBladeReachesThem) {
     EXPECT_NEAR(duel.hero.targeting.DistanceTo(*far), 5, 1);
     EXPECT_NEAR(duel.hero.targeting.DistanceTo(*heavy), 8.5f, 1);
     EXPECT_TRUE(BoardBuilder::get_Instance().CellAt(atWall->transform.Position()));
+    duel.Run(0.4s);
+    EXPECT_TRUE(target.HasStatus(EffectKind::Burn));
 }
 
 TEST(Blades, TheJesterDashesIntoWhoeverIsFarther) {
@@ -240,12 +243,15 @@ TEST(Blades, ElementsFallOnMonstersAndTheirLifeIsDrained) {
     for (const int ability : {5001, 5002, Abilities::elementStrikes}) duel.Own(ability);
     hero.hexes.RefreshElementStrikes();
     duel.Run(0.5s);
+    const auto circling = hero.gameObject.Find(Parts::orbits);
+    EXPECT_FALSE(circling->IsActive());
     EXPECT_TRUE(monster.HasStatus(EffectKind::Burn));
     EXPECT_FALSE(monster.HasStatus(EffectKind::Frost)) << "one after the other";
     duel.Run(0.3s);
     EXPECT_TRUE(monster.HasStatus(EffectKind::Frost));
 
     duel.Run(3s);
+    EXPECT_TRUE(circling->IsActive());
     const int health = monster.hp;
     hero.SetHp(100);
     duel.Own(Abilities::lifeDrain);
