@@ -134,6 +134,20 @@ TEST(HeroAttacks, WalkingEarnsASpecialAttack) {
     EXPECT_FALSE(isReady());
 }
 
+TEST(HeroShooting, AVolleyComesAgainUnlessHeWalks) {
+    for (const bool walks : {false, true}) {
+        HeroWorld world;
+        ItemEffects::get_Instance().count2004 = 2;
+        world.hero.shooting.Shoot();
+        world.Run(0.16s);
+        EXPECT_EQ(Directions(world).size(), 2);
+        world.hero.moving = walks;
+        world.hero.driver->SetEnabled(false);
+        world.Run(0.16s);
+        EXPECT_EQ(Directions(world).size(), walks ? 2 : 3);
+    }
+}
+
 TEST(HeroShooting, AShadowRepeatsHisVolley) {
     for (const bool dies : {false, true}) {
         HeroWorld world;

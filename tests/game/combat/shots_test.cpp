@@ -199,3 +199,18 @@ TEST(HeroShots, SomeAreOdd) {
     world.Run(0.2s);
     EXPECT_FALSE(dart->IsActive()) << "the wall ends it";
 }
+
+TEST(HeroShots, BombsLeaveTheElementsThatTheSmithOwns) {
+    const std::pair<int, EffectKind> cases[] = {{3003, EffectKind::Poison}, {3005, EffectKind::Frost}};
+    for (const auto& [ability, status] : cases) {
+        HeroWorld world(HeroId::Smith);
+        world.hero.driver->SetEnabled(false);
+        Monster& monster = world.AddMonster({0, 0, 9});
+        world.Run(0.2s);
+        ItemEffects::Apply(ability);
+        world.hero.currentTarget = monster;
+        world.hero.shooting.Shoot();
+        world.Run(0.9s);
+        EXPECT_TRUE(monster.HasStatus(status)) << ability;
+    }
+}
