@@ -5,6 +5,7 @@
 #include "game/combat/monsters/monster.h"
 #include "game/combat/monsters/monster_actions.h"
 #include "game/core/geometry.h"
+#include "game/run/board_builder.h"
 
 #include <algorithm>
 
@@ -13,10 +14,16 @@ ShotPattern& ShotPattern::Of(Monster& monster) {
     return known ? *known : monster.gameObject.Add<ShotPattern>();
 }
 
+std::vector<Ref<BulletCarrier>> ShotPattern::Formation::Waiting() const {
+    std::vector<Ref<BulletCarrier>> waiting;
+    for (const auto& [shot, launchTime] : shots)
+        if (shot && shot->IsActive() && shot->bullet->launchTime == launchTime) waiting.push_back(shot);
+    return waiting;
+}
+
 void ShotPattern::RecycleAll() {
     for (const Formation& formation : std::exchange(formations, {}))
-        for (const auto& shot : formation.shots)
-            if (shot) shot->RecycleIfActive();
+        for (const auto& shot : formation.Waiting()) shot->RecycleIfActive();
 }
 
 void ShotPattern::Stop() {
@@ -151,9 +158,8 @@ void RingWave(Monster& monster, int count, int intervalMs, float radius, int tur
 // Formations.
 
 namespace {
-// When each shot of a formation appears, in ms, the first row ahead; below 0 none does.
-using Grid = std::vector<std::vector<int>>;
-constexpr int gap = -1;
+// The rows of a formation, the first one ahead. A digit tells after how many tenths of a second its shot appears.
+using Grid = std::vector<std::string>;
 
 // The way of a whole formation. Each of its shots works it out for itself, so none of them has to lead.
 struct March {
@@ -177,61 +183,70 @@ struct March {
 };
 }
 
-static const Grid wedge = {
-    {gap, gap, gap, gap, 0, gap, gap, gap, gap},   {gap, gap, gap, 100, gap, 100, gap, gap, gap},
-    {gap, gap, 200, gap, gap, gap, 200, gap, gap}, {gap, 300, gap, gap, gap, gap, gap, 300, gap},
-    {400, gap, gap, gap, gap, gap, gap, gap, 400},
-};
+static const Grid wedge = {"....0....", "...1.1...", "..2...2..", ".3.....3.", "4.......4"};
 
-// The pips of a die, as it falls.
 static Grid ThrowDie() {
     static const char* const faces[] = {"....x....", "x.......x", "x...x...x", "x.x...x.x", "x.x.x.x.x", "x.xx.xx.x"};
     const char* face = faces[Service<Random>().Range(0, 6)];
-    Grid grid(5, std::vector(5, gap));
+    Grid grid(5, ".....");
     for (int i = 0; i < 9; ++i)
-        if (face[i] == 'x') grid[i / 3 * 2][i % 3 * 2] = i / 3 * 100;
+        if (face[i] == 'x') grid[i / 3 * 2][i % 3 * 2] = static_cast<char>('0' + i / 3);
     return grid;
 }
 
-// They hang still, and hurt nobody before he has seen them.
+static Vec3 OnBoard(Vec3 middle, float reach) {
+    const Vec3 far = BoardBuilder::CellToWorld({BoardBuilder::get_Instance().rows - 1, BoardBuilder::columns - 1});
+    return {std::clamp(middle.x, reach - far.x, far.x - reach), middle.y, std::clamp(middle.z, reach, far.z - reach)};
+}
+
+// Its shots hang still, and hurt nobody before he has seen them.
 static void BuildFormation(Monster& monster, const Grid& grid, Vec2 spacing, Vec3 shift) {
-    ShotPattern& pattern = ShotPattern::Of(monster);
     const Monster::Aim muzzle = MuzzleOf(monster);
-    const auto formation = std::make_shared<ShotPattern::Formation>(muzzle.place + shift, muzzle.rotation);
     const Vec2 size(grid[0].size() - 1, grid.size() - 1);
+    const Vec3 middle = OnBoard(muzzle.place + shift, std::max(size.x * spacing.x, size.y * spacing.y) / 2);
+    const auto formation = std::make_shared<ShotPattern::Formation>(middle, muzzle.rotation);
+    const auto add = [formation, &monster](Vec3 place) {
+        const auto shot = Launch(monster, {place, formation->rotation}, 0);
+        if (!shot) return;
+        shot->bullet->StayHarmless(0.4f);
+        formation->shots.emplace_back(shot, shot->bullet->launchTime);
+    };
+    ShotPattern& pattern = ShotPattern::Of(monster);
     int last = 0;
     for (std::size_t row = 0; row < grid.size(); ++row)
         for (std::size_t column = 0; column < grid[row].size(); ++column) {
+            if (grid[row][column] == '.') continue;
             const Vec2 offset = Vec2(column - size.x / 2, size.y / 2 - row) * spacing;
-            const Vec3 place = formation->middle + formation->rotation * Vec3(offset.x, 0, offset.y);
-            last = std::max(last, grid[row][column]);
-            pattern.Schedule(grid[row][column], [=, &monster] {
-                const auto shot = Launch(monster, {place, formation->rotation}, 0);
-                if (!shot) return;
-                shot->bullet->StayHarmless(0.4f);
-                formation->shots.push_back(shot);
-            });
+            const int delay = 100 * (grid[row][column] - '0');
+            last = std::max(last, delay);
+            pattern.Schedule(delay, [=] { add(middle + formation->rotation * Vec3(offset.x, 0, offset.y)); });
         }
     pattern.Schedule(last, [formation, &pattern] { pattern.formations.push_back(*formation); });
 }
 
+static void AddDie(Monster& monster, float right) {
+    const Transform& place = monster.transform;
+    BuildFormation(monster, ThrowDie(), {2, 2}, GameUtil::Forward(place) + GameUtil::Right(place) * right);
+}
+
+static void AddWedge(Monster& monster, float width) {
+    const float ahead = Service<Random>().Range(-10.0f, 10.0f), right = Service<Random>().Range(-width, width);
+    const Transform& place = monster.transform;
+    BuildFormation(monster, wedge, {0.5f, 1}, GameUtil::Forward(place) * ahead + GameUtil::Right(place) * right);
+}
+
 void GridVolley(Monster& monster, const std::string& kind, int count, float width) {
-    const auto add = [&monster, width, isDie = kind == "die"](int i) {
-        const Vec3 ahead = GameUtil::Forward(monster.transform), right = GameUtil::Right(monster.transform);
-        Random& random = Service<Random>();
-        if (isDie) return BuildFormation(monster, ThrowDie(), {2, 2}, ahead + right * (i % 2 ? width / 2 : -width / 2));
-        const float far = 5 * random.Range(-2.0f, 2.0f);
-        BuildFormation(monster, wedge, {0.5f, 1}, ahead * far + right * random.Range(-width, width));
-    };
-    if (kind != "die" && kind != "wedge") return;
-    for (int i = 0; i < count; ++i) ShotPattern::Of(monster).Schedule(i * 200, [add, i] { add(i); });
+    for (int i = 0; i < count; ++i)
+        ShotPattern::Of(monster).Schedule(200 * i, [=, &monster] {
+            if (kind == "die") AddDie(monster, i % 2 ? width / 2 : -width / 2);
+            if (kind == "wedge") AddWedge(monster, width);
+        });
 }
 
 void Run(Monster& monster, float speed, float turnRate, float acceleration, int lifeMs, float spin) {
     for (const auto& formation : std::exchange(ShotPattern::Of(monster).formations, {})) {
         const March start{formation.middle, formation.rotation, speed, turnRate, acceleration, spin, monster.GetHero()};
-        for (const auto& shot : formation.shots) {
-            if (!shot || !shot->IsActive()) continue;
+        for (const auto& shot : formation.Waiting()) {
             const Vec3 place = glm::conjugate(start.rotation) * (shot->transform.Position() - start.middle);
             shot->onStep.Add([shot, place, march = std::make_shared<March>(start)] {
                 march->Step();

@@ -12,7 +12,9 @@ public:
     struct Formation {
         Vec3 middle;
         Quat rotation;
-        std::vector<Ref<BulletCarrier>> shots = {};
+        std::vector<std::pair<Ref<BulletCarrier>, double>> shots = {};  // each with the time of its launch
+
+        std::vector<Ref<BulletCarrier>> Waiting() const;  // whoever has hit something may be on another flight by now
     };
     std::vector<Formation> formations;
 

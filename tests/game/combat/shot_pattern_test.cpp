@@ -2,6 +2,7 @@
 #include "game/combat/monsters/monster_state_timer.h"
 #include "game/combat/units/skill_timeline.h"
 #include "game/core/effects/pooled_effect_group.h"
+#include "game/core/object_pool.h"
 #include "tests/game/combat/arena.h"
 
 #include <glm/geometric.hpp>
@@ -114,4 +115,17 @@ TEST(ShotPatternTest, WhatHasNotFlownEndsWithTheMonster) {
     EXPECT_EQ(world.Shots().size(), ring);
     world.Run(1s);
     EXPECT_EQ(world.Shots().size(), ring);
+}
+
+TEST(ShotPatternTest, WhoLeavesAFormationIsFree) {
+    Range world;
+    world.Do("GridVolley(wedge_1_0)");
+    world.Run(1s);
+    const auto shot = world.Shots().at(0);
+    ObjectPool::Recycle(shot->gameObject);
+    world.Do("FanShot(0)");
+    EXPECT_TRUE(shot->IsActive()) << "it flies again";
+    world.Do("Run(0_0_0_100_0)");
+    world.Run(0.5s);
+    EXPECT_EQ(world.Shots(), std::vector{shot});
 }
