@@ -104,13 +104,14 @@ static void ChooseHero(Stage&, Words& words) {
     ApplyPrefab(Hero().gameObject, fmt::format("prefabs/heroes/{}.json", words.Next<int>()));
 }
 
-static void AddMonster(Stage&, Words& words) {
+static void AddMonster(Stage& stage, Words& words) {
     const int id = words.Next<int>();
     if (words.AreOver()) {
         Scene::Find<TryOut>()->monster = id;
         return;
     }
     const float x = words.Next();
+    stage.Run(frame);  // the room may have yet to begin
     EntityList::get_Instance().Spawn(id, {x, 0, words.Next() / BoardBuilder::depthScale});
 }
 

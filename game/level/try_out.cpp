@@ -21,7 +21,7 @@ void TryOut::Begin() {
     room.bossGroups = {{monster}};
     LevelController& level = LevelController::get_Instance();
     level.currentRoom = &room;
-    level.level = 0;
+    level.level = 1;
     level.EnterRoom(true);
 }
 
