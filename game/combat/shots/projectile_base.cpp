@@ -16,8 +16,9 @@
 #include <glm/geometric.hpp>
 
 Ref<ProjectileBase> Fire(const std::string& prefab, const ShotStart& start) {
-    const auto object =
-        ObjectPool::Spawn(prefab, PooledEffectGroup::get_Instance().effectHolder, start.place, start.rotation);
+    const Ref<GameObject> holder = PooledEffectGroup::get_Instance().effectHolder;
+    const Quat rotation = glm::conjugate(holder->transform.Rotation()) * start.rotation;
+    const auto object = ObjectPool::Spawn(prefab, holder, holder->transform.ToLocal(start.place), rotation);
     if (!object) return nullptr;
     ProjectileBase& shot = *object->Get<ProjectileBase>();
     if (start.speed) shot.speed = *start.speed;

@@ -1,5 +1,6 @@
 #include "game/combat/hero/hero_shot.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/combat/shots/bullet_carrier.h"
 #include "game/combat/shots/lobbed_bomb.h"
 #include "game/combat/units/entity_list.h"
 #include "game/core/effects/pooled_effect_group.h"
@@ -42,6 +43,29 @@ TEST_F(ShotsTest, FlyStraightAndHurtTheHeroOnce) {
     EXPECT_FALSE(shot.gameObject.IsActive());
     EXPECT_EQ(hero.hp, before - 10);
     EXPECT_EQ(&FireOrb({0, 1, 0}), &shot);
+}
+
+TEST_F(ShotsTest, FlyAheadWhateverHoldsThem) {
+    Transform& holder = PooledEffectGroup::get_Instance().effectHolder->transform;
+    holder.localRotation = FromEuler({0, 90, 0});
+    holder.localPosition = {3, 0, 1};
+    const ProjectileBase& shot = FireOrb({5, 1, 0});
+    world.Run(0.5s);
+    EXPECT_LT(glm::distance(shot.transform.Position(), Vec3(5, 1, 5)), 0.3f);
+}
+
+TEST_F(ShotsTest, HaltAndFanOutOnTheirWay) {
+    ProjectileBase& shot = FireOrb({5, 1, 0});
+    shot.speedFactor = 0.5f;
+    BulletCarrier& carrier = BulletCarrier::Of(shot);
+    carrier.Freeze(500);
+    world.Run(0.5s);
+    EXPECT_EQ(shot.transform.Position(), Vec3(5, 1, 0));
+    const auto copies = carrier.FanByCount(4, 0, 360);
+    world.Run(0.4s);
+    EXPECT_NEAR(shot.transform.Position().z, 2, 0.2f) << "as fast as before";
+    const Vec3 places[] = {{5, 1, 4}, {9, 1, 0}, {5, 1, -4}, {1, 1, 0}};
+    for (int i = 0; i < 4; ++i) EXPECT_LT(glm::distance(copies.at(i)->transform.Position(), places[i]), 0.3f) << i;
 }
 
 TEST_F(ShotsTest, BounceSplitAndComeBack) {
