@@ -3,7 +3,8 @@
 #include "engine/scene/component.h"
 #include "game/run/run_rows.h"
 
-// The designers' room: a hero meets a monster, and as soon as one fight is won, the next begins.
+// The designers' room: a hero meets a monster, and as soon as one fight is won, the next begins. What no fight uses yet
+// waits there below Oddities, until somebody makes it active.
 class TryOut : public Component {
 public:
     int hero = 2;                // his number in tables/heroes.json
