@@ -117,20 +117,28 @@ static bool IsInBeam(const Monster& monster, Vec3 place) {
     });
 }
 
-// Seconds that he can stand there before a monster, a shot or a charge comes; none in puddles and under bombs.
+// These are seconds until whoever stands there is hit.
+
+static float TimeUntilHit(const Monster& monster, Vec3 place) {
+    const float way = WayUntilHit(monster.transform, place),
+                distance = glm::distance(place, monster.transform.Position());
+    if (IsInBeam(monster, place) || (monster.animator->State() == "windup" && way < 9)) return 0;
+    const bool leaps = !monster.hitCollider->IsActive();
+    const bool rushes = monster.moveSpeed > 5 || monster.skill.isDashing || leaps;
+    return std::min((distance - 1.7f) / 3.2f, rushes ? way / 14 : 100);
+}
+
+static float TimeUntilHit(const Explosive& bomb, Vec3 place) {
+    if (glm::distance(place, bomb.transform.Position()) > 2.2f) return 100;
+    return bomb.delay - static_cast<float>(GameTime() - bomb.spawnTime);
+}
+
+// None in puddles and where a bomb is about to land.
 float SimplePlayer::SafeTime(Vec3 place) {
     float time = 1.5f;  // is long enough
-    for (const Ref<Unit>& each : EntityList::get_Instance().units) {
-        if (!each || each->dead || !each->gameObject.IsActive()) continue;
-        if (IsInBeam(dynamic_cast<const Monster&>(*each), place)) return 0;
-        const float way = WayUntilHit(each->transform, place);
-        if (each->animator->State() == "windup" && way < 9) return 0;
-        const bool rushes = each->moveSpeed > 5 || !each->hitCollider->IsActive() ||  // as in a leap
-                            dynamic_cast<const Monster&>(*each).skill.isDashing;
-        if (rushes) time = std::min(time, way / 14);
-        const float distance = glm::distance(place, each->transform.Position());
-        time = std::min(time, (distance - 1.7f) / 3.2f);
-    }
+    for (const Ref<Unit>& each : EntityList::get_Instance().units)
+        if (each && !each->dead && each->gameObject.IsActive())
+            time = std::min(time, TimeUntilHit(dynamic_cast<const Monster&>(*each), place));
     const GameObject& things = *PooledEffectGroup::get_Instance().effectHolder;
     for (const auto& each : things.GetAllInChildren<ProjectileBase>(false)) {
         if (each->gameObject.layer != Layers::monsterShot) continue;
@@ -139,8 +147,7 @@ float SimplePlayer::SafeTime(Vec3 place) {
         else if (glm::distance(place, each->targetPoint) < 2.5f) return 0;
     }
     for (const auto& each : things.GetAllInChildren<Explosive>(false))
-        if (glm::distance(place, each->transform.Position()) < 2.2f)
-            time = std::min(time, each->delay - static_cast<float>(GameTime() - each->spawnTime));
+        time = std::min(time, TimeUntilHit(*each, place));
     for (const auto& each : things.GetAllInChildren<DamageZone>(false))
         if (each->targetTag == Tags::hero && glm::distance(place, each->transform.Position()) < 2.2f) return 0;
     return time;

@@ -29,9 +29,7 @@ struct Result {
     float lost = 0;  // shares of his health; he may lose more than he has
     float seconds = 0;
 };
-}
 
-namespace {
 struct Strength {
     float attack = 1, health = 1;  // factors of a new hero's
 };
