@@ -100,7 +100,7 @@ void DiskWriter::BringToDisk(const std::string& name) {
     }
     {
         const std::scoped_lock lock(mutex);
-        if (isOnDisk && IsStill(latest, handle)) {  // else a newer one waits for its own turn
+        if (isOnDisk && IsStill(latest, handle) && !removed.contains(name)) {  // else a newer one waits for its turn
             rename(before.c_str(), (file + former).c_str());
             rename(latest.c_str(), file.c_str());
         }
