@@ -62,7 +62,7 @@ write("equip_qualities", {
     quality: {
         "affixFactor": round(0.9 + 0.1 * quality, 1), "baseMaxLevel": 5 + 5 * quality, "addsAffix": quality in (2, 3, 4),
         "materialRange": [quality, 2 * quality], "coinRange": [20 * quality * quality, 40 * quality * quality],
-        "color": ["slate", "leaf", "sky", "plum", "gold"][quality - 1],
+        "color": ["slate", "leaf", "sky", "plum", "gold"][quality - 1], "gems": [10, 25, 70, 200, 600][quality - 1],
     }
     for quality in range(1, 6)
 })

@@ -91,6 +91,7 @@ struct QualityRow : ConfigRow {  // id: 1 to 5
     int baseMaxLevel = 10;                      // ten more for each star
     bool addsAffix = false;                     // pieces from this quality on have one affix more
     std::vector<int> materialRange, coinRange;  // least and most that salvage gives on top
+    int gems = 10;                              // what a stranger asks for a piece
     std::string color;
 };
 

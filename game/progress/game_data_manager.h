@@ -18,6 +18,7 @@ struct RewardInfo {
 // item_text_ID.
 struct ItemRow : ConfigRow {
     std::string icon, picture, color;
+    int gems = 3;  // what a stranger asks for one
 };
 
 struct SpecialRewardRow : ConfigRow {  // the special skills of the heroes, 1001 to 1005

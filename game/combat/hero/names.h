@@ -58,6 +58,7 @@ constexpr int survival = 103;
 constexpr int block = 104;
 constexpr int sureCrits = 116;  // of the first shots of a room
 constexpr int critEverySixth = 118;
+constexpr int blankCard = 120;  // one more choice
 constexpr int stumbling = 502;
 constexpr int painfulPower = 503;  // each attack also hurts the hero
 constexpr int misses = 504;        // and a stronger shot after each

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "game/ui/base_panel.h"
+#include "game/ui/popups/run/event_panel.h"
 
 // Panel 9: a side door. Whoever goes in finds a harder room, with a skill in it, in place of the next one.
-class RoomChoicePanel : public BasePanel {
+class RoomChoicePanel : public EventPanel {
 public:
-    int roomId = 0;    // behind the door
-    int greeting = 1;  // one of three
-
-    void OnEnter() override;
     void Choose(bool accept);
+
+private:
+    void Offer() override;
+    int roomId = 0;  // behind the door
 };

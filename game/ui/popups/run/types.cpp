@@ -1,5 +1,41 @@
+#include "game/ui/popups/run/chest_event_panel.h"
+#include "game/ui/popups/run/drop_choice_panel.h"
+#include "game/ui/popups/run/health_altar_panel.h"
 #include "game/ui/popups/run/room_choice_panel.h"
+#include "game/ui/popups/run/room_reward_panel.h"
+#include "game/ui/popups/run/skill_card_panel.h"
+#include "game/ui/popups/run/wheel_panels.h"
 
-void RegisterRunPanels(Types& types) {
-    types.Add<RoomChoicePanel, BasePanel>().Fields<&RoomChoicePanel::greeting>().Methods<&RoomChoicePanel::Choose>();
+static void RegisterEvents(Types& types) {
+    types.Add<EventPanel, BasePanel>().Fields<&EventPanel::greeting>();
+    types.Add<RoomChoicePanel, EventPanel>().Methods<&RoomChoicePanel::Choose>();
+    types.Add<HealthAltarPanel, EventPanel>()
+        .Fields<&HealthAltarPanel::offer, &HealthAltarPanel::cost>()
+        .Methods<&HealthAltarPanel::Accept>();
+    types.Add<ChestEventPanel, EventPanel>()
+        .Fields<&ChestEventPanel::offer, &ChestEventPanel::isSkill, &ChestEventPanel::isFree, &ChestEventPanel::price>()
+        .Methods<&ChestEventPanel::Pick>();
+    {
+        using enum SkillCardPanel::Stage;
+        types.Add<SkillCardPanel::Stage>().Members<Choosing, Turning, Good, Bad, Declined>();
+    }
+    types.Add<SkillCardPanel, EventPanel>()
+        .Fields<&SkillCardPanel::stage, &SkillCardPanel::picked, &SkillCardPanel::isTurned, &SkillCardPanel::skill>()
+        .Methods<&SkillCardPanel::Pick, &SkillCardPanel::Decline, &SkillCardPanel::Confirm>();
+    types.Add<DropChoicePanel::Slot>().Fields<&DropChoicePanel::Slot::cell, &DropChoicePanel::Slot::isChosen>();
+    types.Add<DropChoicePanel, EventPanel>()
+        .Fields<&DropChoicePanel::slots, &DropChoicePanel::isForGems, &DropChoicePanel::hasChosen>()
+        .Fields<&DropChoicePanel::health, &DropChoicePanel::gems>()
+        .Methods<&DropChoicePanel::ToggleSlot, &DropChoicePanel::Confirm>();
+    types.Add<LevelWheelPanel, EventPanel>()
+        .Fields<&LevelWheelPanel::sectors, &LevelWheelPanel::canSpin, &LevelWheelPanel::won>()
+        .Methods<&LevelWheelPanel::Spin>();
+    types.Add<TreasureWheelPanel, LevelWheelPanel>()
+        .Fields<&TreasureWheelPanel::isExtra, &TreasureWheelPanel::extraLeft>();
+    types.Add<RoomRewardPanel, EventPanel>()
+        .Fields<&RoomRewardPanel::isTeapot, &RoomRewardPanel::charms>()
+        .Fields<&RoomRewardPanel::chosen, &RoomRewardPanel::health>()
+        .Methods<&RoomRewardPanel::OnChoicePicked, &RoomRewardPanel::Buy>();
 }
+
+void RegisterRunPanels(Types& types) { RegisterEvents(types); }

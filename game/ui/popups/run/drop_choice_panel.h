@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/progress/price.h"
+#include "game/ui/popups/run/event_panel.h"
+
+// Panel 10: the stranger's goods, any number of them. Skills and abilities cost maximum health; gear and what raises it,
+// gems.
+class DropChoicePanel : public EventPanel {
+public:
+    struct Slot {
+        RewardCell cell;
+        bool isChosen = false;
+        LevelDrop drop = {};
+        int price = 0;
+    };
+    std::vector<Slot> slots;
+    bool isForGems = false;
+    bool hasChosen = false;
+    int health = 0;  // what the chosen ones cost,
+    Price gems;      // together
+
+    void ToggleSlot(int slot);
+    void Confirm();
+
+private:
+    void Offer() override;
+    void OfferSkills();
+    int TotalPrice() const;
+};

@@ -1,0 +1,54 @@
+#include "game/ui/popups/run/event_panel.h"
+#include "engine/base/random.h"
+#include "engine/base/rounding.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/run/item_effects.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
+#include "game/progress/reward_grant.h"
+#include "game/run/game_root.h"
+#include "game/run/level_controller.h"
+
+void EventPanel::OnEnter() {
+    greeting = Service<Random>().Range(1, 4);
+    BasePanel::OnEnter();
+    if (GameRoot::get_Instance().hero) Offer();  // else it shows its example
+}
+
+static Rewards RewardsOf(const LevelDrop& drop) {
+    if (drop.kind == LevelDrop::Equipment) return {{{}, RewardKind::Equipment, drop.id, drop.count}};
+    return {RewardEntry::Of(RewardOf(ItemIds::materials[drop.id - 1]), drop.count)};
+}
+
+RewardCell EventPanel::CellOf(const LevelDrop& drop) {
+    switch (drop.kind) {
+        case LevelDrop::Coins: return ItemCell(ItemIds::coins, drop.count);
+        case LevelDrop::Gems: return ItemCell(ItemIds::gems, drop.count);
+        case LevelDrop::Ability: return AbilityCell(drop.id);
+        case LevelDrop::Skill: return SkillCell(drop.id);
+        default: return CellsOf(RewardsOf(drop)).at(0);
+    }
+}
+
+void EventPanel::Give(const LevelDrop& drop) {
+    switch (drop.kind) {
+        case LevelDrop::Coins: return Hero().experience.AddExperience(drop.count, 0);
+        case LevelDrop::Gems: GameDataManager::AddGems(drop.count, true); return;
+        case LevelDrop::Ability: return ItemEffects::Apply(drop.id);
+        case LevelDrop::Skill: PlayerSkillSet::Add(drop.id); return;
+        default: GrantRewards(RewardsOf(drop), true);
+    }
+}
+
+int EventPanel::HealthPrice(float share) {
+    return std::min(RoundToInt(share * Hero().stats.maxHpBase), Hero().maxHp - 1);
+}
+
+void EventPanel::PayHealth(int price) {
+    LevelController::get_Instance().runValue -= std::min(price, Hero().maxHp - 1);
+    Hero().RefreshHp();
+}
+
+void EventPanel::Conclude() {
+    if (const auto call = std::exchange(whenClosed, nullptr)) call();
+}

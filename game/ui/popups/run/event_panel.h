@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/level/level_drop_table.h"
+#include "game/ui/base_panel.h"
+#include "game/ui/popups/rewards/reward_cells.h"
+
+// The base of what the hero is offered between two fights.
+class EventPanel : public BasePanel {
+public:
+    int greeting = 1;  // one of three
+
+    void OnEnter() override;
+
+protected:
+    virtual void Offer() {}  // fills the panel, for the hero who stands there
+    static RewardCell CellOf(const LevelDrop& drop);
+    static int HealthPrice(float share);  // of the full health, without what the run has added
+    static void PayHealth(int price);     // until the end of the run; at least one point stays
+    static void Give(const LevelDrop& drop);
+    void Conclude();  // now, and not when the panel closes: a restart does not offer it again
+};

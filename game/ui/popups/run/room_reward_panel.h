@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/ui/popups/run/event_panel.h"
+
+// Panel 39: a bonus for the rest of the run, of the player's choice, from a table of charms; or health from a teapot.
+class RoomRewardPanel : public EventPanel {
+public:
+    bool isTeapot = false;
+    std::vector<RewardCell> charms;
+    int chosen = 0;
+    int health = 0;  // of a cup
+
+    void OnChoicePicked(int charm) { chosen = charm; }
+    void Buy();
+
+private:
+    void Offer() override;
+    struct Gain {
+        int id;
+        float amount;
+    };
+    void AddCharms();
+    std::vector<Gain> gains;
+    std::string offer;  // in tables/video_offers.json
+};

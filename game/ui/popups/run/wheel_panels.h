@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/base/signal.h"
+#include "game/ui/popups/run/event_panel.h"
+
+// Panel 53: a wheel with what the room's event gives. It turns once, for nothing, and tells where it stops.
+class LevelWheelPanel : public EventPanel {
+public:
+    std::vector<RewardCell> sectors;  // clockwise, from the top
+    bool canSpin = true;
+    int won = -1;  // the sector, once it stands
+    Signal<> spinFinished;
+
+    void OnExit() override;
+    void Animate() override;
+    virtual void Spin();
+
+protected:
+    void Offer() override { Load(0); }
+    void Load(int eventId);  // 0: the one that goes on
+    virtual void Stop();
+    std::vector<LevelDrop> entries;
+    int chosen = -1;
+
+private:
+    void Tick();
+    float angle = 0;  // of the wheel, in degrees; clockwise is less
+    int passed = 0;   // sectors under the pointer
+};
+
+// Panel 8: the stranger's wheel. Whoever may have extras for nothing turns it again, five times a day.
+class TreasureWheelPanel : public LevelWheelPanel {
+public:
+    static constexpr int mostExtraSpins = 5;  // a day
+    bool isExtra = false;
+    int extraLeft = 0;
+
+    void Open(bool extra);
+    void Spin() override;
+
+protected:
+    void Offer() override;
+    void Stop() override;
+
+private:
+    void AfterSpin();
+};

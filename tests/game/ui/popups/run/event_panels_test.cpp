@@ -1,0 +1,126 @@
+#include "engine/base/rounding.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/run/item_effects.h"
+#include "game/progress/game_data_manager.h"
+#include "game/run/level_controller.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/run/chest_event_panel.h"
+#include "game/ui/popups/run/drop_choice_panel.h"
+#include "game/ui/popups/run/health_altar_panel.h"
+#include "game/ui/popups/run/room_reward_panel.h"
+#include "game/ui/popups/run/skill_card_panel.h"
+#include "game/ui/popups/run/wheel_panels.h"
+#include "tests/test_world.h"
+
+namespace {
+class EventPanelsTest : public testing::Test {
+protected:
+    EventPanelsTest() {
+        world.Run(0.02s);
+        GameDataManager::AddGems(100, false);
+    }
+
+    // What the stranger has, by its row in tables/room_events.json.
+    template <class Panel>
+    Panel& Meet(int event) {
+        run.eventId = event;
+        run.Meet(RoomReward::Stranger);
+        world.Run(0.3s);
+        return world.The<Panel>();
+    }
+    std::size_t Gained() const { return ItemEffects::get_Instance().ownedIds.size() + skills.skills.Count(); }
+
+    TestWorld world{"scenes/run.json"};
+    LevelController& run = LevelController::get_Instance();
+    PlayerSkillSet& skills = PlayerSkillSet::get_Instance();
+};
+}
+
+TEST_F(EventPanelsTest, AnAltarTakesHealthForTheRestOfTheRun) {
+    const int before = Hero().maxHp;
+    auto& altar = Meet<HealthAltarPanel>(6);
+    EXPECT_EQ(altar.cost, RoundToInt(0.2 * Hero().stats.maxHpBase));
+    altar.Accept();
+    EXPECT_EQ(Hero().maxHp, before - altar.cost);
+    EXPECT_TRUE(ItemEffects::HasItem(501)) << "the first one has a spare life";
+    EXPECT_EQ(run.met, RoomReward::None);
+}
+
+TEST_F(EventPanelsTest, OnlyTheFirstSkillIsFree) {
+    Meet<ChestEventPanel>(9).Pick();
+    EXPECT_EQ(GameDataManager::GetGems(), 100);
+    auto& second = Meet<ChestEventPanel>(9);
+    EXPECT_FALSE(second.isFree);
+    second.Pick();
+    EXPECT_EQ(GameDataManager::GetGems(), 90);
+    EXPECT_EQ(skills.skills.Count(), 2u);
+    Meet<ChestEventPanel>(3).Pick();  // a gift
+    EXPECT_EQ(GameDataManager::GetGems(), 90);
+}
+
+TEST_F(EventPanelsTest, SeveralGoodsArePaidTogether) {
+    auto& goods = Meet<DropChoicePanel>(2);
+    ASSERT_EQ(goods.slots.size(), 6u);
+    goods.Confirm();
+    EXPECT_EQ(Gained(), 0u) << "nothing was chosen";
+    const int before = Hero().maxHp, price = goods.slots[0].price + goods.slots[4].price + 50;
+    for (const int each : {0, 1, 4, 1}) goods.ToggleSlot(each);
+    EXPECT_EQ(goods.health, price);
+    goods.Confirm();
+    EXPECT_EQ(Gained(), 2u);
+    EXPECT_LE(Hero().maxHp, before - price + 200);  // what he has got may add some
+
+    auto& gear = Meet<DropChoicePanel>(10);
+    ASSERT_EQ(gear.slots.size(), 4u);
+    gear.ToggleSlot(0);
+    gear.Confirm();
+    EXPECT_EQ(GameDataManager::GetGems(), 100 - gear.slots[0].price);
+}
+
+TEST_F(EventPanelsTest, ACardMayBeDeclinedUntilItIsTurned) {
+    auto& cards = Meet<SkillCardPanel>(5);
+    cards.Pick(1);
+    cards.Pick(2);
+    world.Run(1s);
+    EXPECT_EQ(cards.picked, 1);
+    EXPECT_EQ(cards.stage, SkillCardPanel::Stage::Good) << "the first one always is";
+    cards.Confirm();
+    EXPECT_TRUE(PlayerSkillSet::Has(120));
+    auto& others = Meet<SkillCardPanel>(5);
+    others.Decline();
+    others.Confirm();
+    EXPECT_EQ(skills.skills.Count(), 1u);
+}
+
+TEST_F(EventPanelsTest, AWheelGivesWhatItShowsAndOnlyOnce) {
+    auto& wheel = Meet<TreasureWheelPanel>(1);
+    const std::size_t sectors = wheel.sectors.size();
+    EXPECT_EQ(sectors, 8u);
+    const int coins = Hero().experience.runCoins;
+    wheel.Spin();
+    wheel.Spin();
+    world.Run(7s);
+    ASSERT_GE(wheel.won, 0);
+    const RewardCell& won = wheel.sectors[wheel.won];
+    const auto gems = GameDataManager::GetGems() - 100;
+    EXPECT_EQ((Hero().experience.runCoins > coins) + (gems > 0) + Gained(), 1u) << won.name;
+    EXPECT_EQ(run.met, RoomReward::None) << "a restart does not turn it again";
+}
+
+TEST_F(EventPanelsTest, ACharmIsChosenBeforeItIsPaid) {
+    run.Meet(RoomReward::Charms);
+    world.Run(0.3s);
+    auto& table = world.The<RoomRewardPanel>();
+    ASSERT_EQ(table.charms.size(), 3u);
+    table.OnChoicePicked(2);
+    table.Buy();
+    EXPECT_EQ(GameDataManager::GetGems(), 95);
+    EXPECT_EQ(ItemEffects::get_Instance().ownedIds.size(), 1u);
+
+    Hero().hp = 10;
+    run.Meet(RoomReward::Teapot);
+    world.Run(0.3s);
+    table.Buy();
+    EXPECT_EQ(GameDataManager::GetGems(), 65);
+    EXPECT_GT(Hero().hp, 50);
+}
