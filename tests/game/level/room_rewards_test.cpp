@@ -82,7 +82,7 @@ TEST_F(RoomRewardsTest, ATouchIsEnoughAndTheOthersLeave) {
     EXPECT_EQ(again.level, 15);
     EXPECT_EQ(again.eventId, 4);
     EXPECT_TRUE(Service<Clock>().isPaused);
-    world.Click(*Scene::Find("Enter")->Get<Button>());
+    world.Click(*Scene::Find("Accept")->Get<Button>());
     EXPECT_EQ(again.met, None);
     EXPECT_EQ(DataTable<RoomConfig>::Need(again.forcedNextRoom).kind, RoomKind::Reward);
     again.NextRoom();
