@@ -17,9 +17,13 @@ MAPS = {  # how hard they are, from 1 to 5
     "pier": 2, "river_bend": 3, "two_islands": 3, "windmill": 3, "peninsula": 3, "crossroads": 3, "three_lanes": 3,
     "long_canal": 3, "stockyard": 3, "barricades": 3, "island_camp": 4, "little_fort": 4, "hourglass": 4,
     "garden_maze": 4, "crooked_corridor": 4, "delta": 4, "snail_shell": 5}
-MOST = {"stockyard": 5, "garden_maze": 5, "crooked_corridor": 5, "snail_shell": 4}  # monsters; with more a fight gets long
+MOST = {"stockyard": 5, "garden_maze": 5, "crooked_corridor": 5, "snail_shell": 4, "last_mile": 5}  # monsters; with more a fight gets long
+TRAP_MAPS = {  # of each chapter
+    2: {"needle_beds": 3, "needle_gate": 3}, 3: {"log_slide": 3, "log_causeway": 4},
+    4: {"train_crossing": 3, "train_yard": 4}, 5: {"wax_puddles": 3, "wax_cake": 4},
+    6: {"pits_in_the_ice": 3, "pit_ridge": 4}, 7: {"night_fair": 4, "last_mile": 5}}
 BOSS_MAPS = ["boss_glade", "boss_stones", "boss_pools"]
-STANDING = {2, 4, 12, 14, 19, 21}
+STANDING = {2, 3, 4, 9, 12, 13, 14, 17, 18, 19, 21, 22, 23, 28, 29}
 ELITE, STEP = 200, 1000
 CACTUS = 4
 COUNTS = [3, 3, 4, 4, 5, 5, 6, 6, 7, 8]  # of monsters, by stretch
@@ -52,14 +56,15 @@ def make_wave(draw, kinds, newest, count, step, has_elite):
 
 def add_fights(chapter, kinds_by_stretch, first_step, has_tiers):
     draw = random.Random(chapter)
-    places = [(map, mirrored) for map in MAPS for mirrored in (False, True)]
+    maps = MAPS | TRAP_MAPS.get(chapter, {})
+    places = [(map, mirrored) for map in maps for mirrored in (False, True)]
     draw.shuffle(places)
     for stretch, count in enumerate(COUNTS):
         start = 10 * (stretch // 2) + (1 if stretch % 2 == 0 else 6)
         kinds = kinds_by_stretch[stretch]
         hardest = min(5, 2 + stretch // 2)
         for number in range(6):
-            fits = [each for each in places if MAPS[each[0]] <= hardest and MOST.get(each[0], 8) >= count]
+            fits = [each for each in places if maps[each[0]] <= hardest and MOST.get(each[0], 8) >= count]
             map, mirrored = fits[0]
             places.remove(fits[0])
             places.append(fits[0])  # it comes again when all others have been there
@@ -103,13 +108,14 @@ def meet(known, new):
     return [known + new[:1 + stretch * len(new) // 7] for stretch in range(len(COUNTS))]
 
 
-add_chapter(1, meet([1, 5], [2, 4, 6, 3]), captains=[303, 304, 309, 315], last=101)
-add_chapter(2, meet([1, 5], [11, 9, 18, 16]), captains=[309, 303, 304, 320], last=103)
-add_chapter(3, meet([11, 18], [15, 12, 17, 19, 20]), captains=[315, 320, 309, 304], last=104)
-add_chapter(4, meet([15, 9], [8, 10, 14, 13]), captains=[310, 313, 315, 320], last=102)
-add_chapter(5, meet([8, 17, 14], [21]), captains=[321, 310, 313, 320], last=102)
-add_chapter(6, meet([21, 9, 13], [11, 15, 3]), captains=[321, 313, 309, 315], last=103)
-add_chapter(7, meet([10, 21, 16], [8, 14, 18, 3]), captains=[310, 313, 321, 303], last=101)
+# Monsters are told in monsters.py. Two captains of the chapter lead its boss rooms, and two of the one before.
+add_chapter(1, meet([1, 5], [2, 4, 6, 3]), captains=[303, 304, 309, 322], last=101)
+add_chapter(2, meet([1, 5, 2], [11, 9, 22, 18, 16]), captains=[309, 322, 303, 304], last=105)
+add_chapter(3, meet([11, 18, 2], [15, 12, 19, 17, 20]), captains=[315, 320, 309, 322], last=104)
+add_chapter(4, meet([15, 9, 17], [8, 13, 23, 14, 24, 10]), captains=[310, 313, 315, 320], last=102)
+add_chapter(5, meet([8, 17, 14, 6], [26, 21, 25]), captains=[321, 326, 310, 313], last=106)
+add_chapter(6, meet([15, 18, 9, 26], [27, 28, 29]), captains=[327, 328, 321, 326], last=103)
+add_chapter(7, meet([21, 10, 22, 26], [31, 30, 32]), captains=[331, 332, 327, 328], last=107)
 
 # Each hero's own first rooms: see heroes.json. Their words are the texts intro_ and the number.
 SMALL = 7
