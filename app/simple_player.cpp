@@ -16,6 +16,8 @@
 #include "game/run/board_builder.h"
 #include "game/run/level_controller.h"
 #include "game/run/names.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/run/revive_panel.h"
 
 #include <glm/geometric.hpp>
 
@@ -40,7 +42,9 @@ void SimplePlayer::Play(std::chrono::duration<double> time) {
 void SimplePlayer::Decide() {
     framesLeft = 12;
     if (Hero().dead) {
-        runs = habit == Habit::Shoots && !touches;  // a tap brings him back
+        const auto offer = PanelManager::Top<RevivePanel>();
+        if (offer && habit == Habit::Shoots) offer->GetUp();
+        runs = false;
         return;
     }
     const bool isCleared = LevelController::get_Instance().roomFinished;

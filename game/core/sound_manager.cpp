@@ -76,6 +76,13 @@ void SoundManager::SetSoundVolume(float volume) {
     Preferences::Set(soundVolumeKey, volume);
 }
 
-void SoundManager::SilenceMusic(bool on) {
-    Service<SoundManager>().music->volume = on ? 0 : Preferences::GetFloat(musicVolumeKey, usualMusicVolume);
+static float MusicVolume() { return Preferences::GetFloat(musicVolumeKey, SoundManager::usualMusicVolume); }
+
+bool SoundManager::IsOn() { return MusicVolume() > 0 && Preferences::GetFloat(soundVolumeKey, 1) > 0; }
+
+void SoundManager::SwitchOn(bool on) {
+    SetMusicVolume(on ? usualMusicVolume : 0);
+    SetSoundVolume(on ? 1 : 0);
 }
+
+void SoundManager::SilenceMusic(bool on) { Service<SoundManager>().music->volume = on ? 0 : MusicVolume(); }

@@ -5,7 +5,7 @@
 #include "game/combat/units/names.h"
 #include "game/framework/event_bus.h"
 #include "game/level/names.h"
-#include "game/level/run_record.h"
+#include "game/level/run_end.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
@@ -32,9 +32,13 @@ void LevelSceneSetup::Awake() {
 
 void LevelSceneSetup::Start() {
     EventBus::Listen(this, Events::heroDied, [] {
-        if (GameRoot::get_Instance().revivesLeft <= 0) GameRoot::get_Instance().OpenPanelDelayed();
-        else if (PanelManager::Has(PanelId::Revive)) PanelManager::PushPanel(PanelId::Revive);
+        const auto endRun = [] {
+            if (Hero().dead) GameRoot::get_Instance().OpenPanelDelayed();
+        };
+        if (GameRoot::get_Instance().revivesLeft > 0) PanelManager::PushPanel(PanelId::Revive).whenClosed = endRun;
+        else endRun();
     });
+    if (OnDemand<RunEnd>().isNew) return GameRoot::get_Instance().ShowResults();  // the game was closed before
     if (!RunRecord::Saved()) return Begin();
     GameProgress::Load();
     LevelController::get_Instance().LoadProgress();

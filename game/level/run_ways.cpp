@@ -1,10 +1,7 @@
-#include "engine/motion/tweens.h"
 #include "engine/scene/scene.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/core/effects/camera_shake.h"
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
-#include "game/framework/event_bus.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/level/names.h"
 #include "game/level/run_end.h"
@@ -15,19 +12,28 @@
 
 // The ways into a run and out of it.
 
-void GameRoot::SwitchStage(int chapter) {
-    currentStage = chapter;
+static void LoadBehindPanel(const char* scene) {
     PanelManager::PushPanel(PanelId::Loading);
     SoundManager::SetMusicClip("");
     PerFrameCallbacker::AddTimer(
-        {}, [] { Service<Scene>().Load(Scenes::run); }, false, 0.55f);
+        {}, [scene] { Service<Scene>().Load(scene); }, false, 0.55f);
+}
+
+void GameRoot::SwitchStage(int chapter) {
+    currentStage = chapter;
+    LoadBehindPanel(Scenes::run);
+}
+
+void GameRoot::GoHome() { LoadBehindPanel(Scenes::home); }
+
+void GameRoot::ShowResults() {
+    PanelManager::PushPanel(PanelId::RunResult).whenClosed = [this] { GoHome(); };
 }
 
 void GameRoot::OpenPanelDelayed() {
     const RunResult& result = RunEnd::FinishRun(!Hero().dead);
     SoundManager::PlayOneShot(result.isWon ? Sounds::victory : Sounds::defeat);
-    if (PanelManager::Has(PanelId::RunResult)) PanelManager::PushPanel(PanelId::RunResult);
-    else EventBus::Send(Events::runOver);
+    ShowResults();
 }
 
 void GameRoot::AskToResume() {

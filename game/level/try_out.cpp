@@ -4,12 +4,17 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/shots/projectile_base.h"
+#include "game/combat/units/names.h"
+#include "game/framework/event_bus.h"
 #include "game/level/names.h"
 #include "game/run/level_controller.h"
 
 #include <fmt/format.h>
 
-void TryOut::Awake() { ApplyPrefab(Hero().gameObject, fmt::format(Prefabs::hero, hero)); }
+void TryOut::Awake() {
+    ApplyPrefab(Hero().gameObject, fmt::format(Prefabs::hero, hero));
+    EventBus::Listen(this, Events::heroDied, [] { Hero().Revive(); });
+}
 
 void TryOut::Start() {
     for (const int each : abilities) ItemEffects::Apply(each);

@@ -1,44 +1,66 @@
 #include "game/screens/battle_hud.h"
 #include "engine/motion/tweens.h"
-#include "engine/scene/scene.h"
+#include "engine/picture/room.h"
+#include "engine/system/input.h"
 #include "engine/ui/controls.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
+#include "game/core/object_pool.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
-#include "game/level/names.h"
-#include "game/level/run_end.h"
+#include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/screens/names.h"
 #include "game/ui/panel_manager.h"
-#include "game/ui/popups/rewards/reward_panels.h"
+#include "game/ui/popups/rewards/buff_icon_view.h"
+#include "game/ui/popups/run/pause_panel.h"
 
-// What the run has brought; behind it the next one begins.
-static void ShowResults() {
-    const RunResult& run = OnDemand<RunEnd>().last;
-    auto& panel = PanelManager::PushPanel<RewardListPanel>(PanelId::RewardList);
-    panel.Show(run.rewards, Localization::Fill(Texts::room, run.level),
-               run.rewards.empty() ? Localization::Get(Texts::emptyPockets) : "");
-    panel.whenClosed = [] { Service<Scene>().Load(Service<Scene>().current); };
-}
+// Skills that are used up one day, or strike now and then: their icons stay in sight.
+static constexpr int watchedSkills[] = {Skills::survival,  Skills::block,          Skills::curseBreaker,
+                                        Skills::sureCrits, Skills::critEverySixth, Skills::stumbling};
 
 void BattleHud::Awake() {
     EventBus::Listen(this, Events::heroProgress, [this] { RefreshExperience(); });
     EventBus::Listen(this, Events::bossHealth, [this] { RefreshBoss(); });
-    EventBus::Listen(this, Events::runOver, ShowResults);
+    EventBus::Listen(this, Events::skillGained, [this] { ShowStatuses(); });
+    EventBus::Listen(this, Events::abilityGained, [this](int id) {
+        ShowStatuses();
+        if (DataTable<AbilityRow>::Need(id).kind == AbilityRow::RoomReward) return;
+        const RewardCell gained = AbilityCell(id);
+        QueueNotice(gained.name, gained.about);
+    });
 }
 
 void BattleHud::Start() {
     ShowExpBar();
     if (!GameRoot::get_Instance().hero) return;
+    ShowStatuses();
     shownCoins = Hero().experience.runCoins;
     coinText->text = std::to_string(shownCoins);
     RefreshExperience();
 }
 
+void BattleHud::Refresh() {
+    const LevelController& run = LevelController::get_Instance();
+    if (std::exchange(shownModifiers, run.offers) != run.offers) {
+        modifiers.clear();
+        for (const int id : run.offers) modifiers.push_back(ModifierCell(id));
+    }
+    const auto board = GameRoot::get_Instance().levelObject;
+    isOnBrightFloor = board && board->gameObject.Get<Room>()->theme == brightTheme;
+}
+
+void BattleHud::Pause() {
+    if (!PanelManager::Top() && !LevelController::get_Instance().isLeaving) PanelManager::PushPanel(PanelId::Pause);
+}
+
 void BattleHud::Update() {
+    if (Input::WentDown("Escape")) PanelManager::Top<PausePanel>() ? BasePanel::CloseTop() : Pause();
     if (!GameRoot::get_Instance().hero) return;
     ShowHealth();
     ShowRoom();
@@ -98,4 +120,37 @@ void BattleHud::RefreshBoss() {
     Tweens::Start(bossTrailBar).Interval(0.3f).Callback([this] {  // to where it is by then
         Tweens::Start(bossTrailBar).Append(SlideTo(bossTrailBar, bossBar->value).In(0.3f));
     });
+}
+
+void BattleHud::ShowStatuses() {
+    for (const auto& each : statuses->GetAllInChildren<BuffIconView>(false)) ObjectPool::Recycle(each->gameObject);
+    const auto show = [&](BuffIconView::Kind kind, int id) {
+        ObjectPool::Spawn(Prefabs::buffIcon, statuses)->Get<BuffIconView>()->Show(kind, id);
+    };
+    for (const int id : watchedSkills)
+        if (PlayerSkillSet::Has(id)) show(BuffIconView::Kind::Skill, id);
+    if (ItemEffects::HasItem(Abilities::spareLife)) show(BuffIconView::Kind::Item, Abilities::spareLife);
+}
+
+void BattleHud::QueueNotice(const std::string& title, const std::string& text) {
+    if (LevelController::get_Instance().pendingJumpLevel > 0) return;  // there are many, for the rooms left out
+    notices.emplace_back(title, text);
+    if (!notice->IsActiveSelf()) ShowNotice();
+}
+
+// It comes in from the left, and leaves on the right.
+void BattleHud::ShowNotice() {
+    notice->SetActive(!notices.empty());
+    if (notices.empty()) return;
+    std::tie(noticeTitle, noticeText) = notices.front();
+    notices.pop_front();
+    const float outside = gameObject.Get<RectTransform>()->Size().x / 2 + 300;
+    notice->transform.localPosition.x = -outside;
+    Tweens::Start(notice)
+        .Append(MoveLocalXTo(notice, 60).In(0.5f))
+        .Append(MoveLocalXTo(notice, 0).In(0.05f))
+        .Interval(3)
+        .Append(MoveLocalXTo(notice, -60).In(0.05f))
+        .Append(MoveLocalXTo(notice, outside).In(0.5f))
+        .Callback([this] { ShowNotice(); });
 }

@@ -4,8 +4,10 @@
 
 void RegisterScreens(Types& types) {
     types.Add<Gallery>().Fields<&Gallery::page>().Methods<&Gallery::OpenChest, &Gallery::TakeOffer>();
-    types.Add<BattleHud>()
+    types.Add<BattleHud, Screen>()
         .Fields<&BattleHud::healthBar, &BattleHud::roomBar, &BattleHud::healthText, &BattleHud::roomText,
                 &BattleHud::coinText, &BattleHud::levelText, &BattleHud::expBar, &BattleHud::bossGroup,
-                &BattleHud::bossBar, &BattleHud::bossTrailBar>();
+                &BattleHud::bossBar, &BattleHud::bossTrailBar, &BattleHud::statuses, &BattleHud::notice>()
+        .Fields<&BattleHud::modifiers, &BattleHud::noticeTitle, &BattleHud::noticeText, &BattleHud::isOnBrightFloor>()
+        .Methods<&BattleHud::Pause>();
 }

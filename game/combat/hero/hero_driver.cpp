@@ -1,19 +1,13 @@
 #include "game/combat/hero/hero_driver.h"
 #include "engine/base/clock.h"
 #include "engine/scene/scene.h"
-#include "engine/system/input.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/units/entity_list.h"
-#include "game/combat/units/names.h"
-#include "game/framework/event_bus.h"
-#include "game/run/game_root.h"
-#include "game/ui/panel_manager.h"
 
 void HeroDriver::Start() {
     hero = gameObject.Get<PlayerController>();
     joystick = Service<Scene>().root.GetInChildren<VirtualJoystick>();
     SetMode(mode);
-    EventBus::Listen(this, Events::heroDied, [this] { isDown = true; });
 }
 
 void HeroDriver::SetMode(Mode newMode) {
@@ -30,10 +24,6 @@ void HeroDriver::FixedUpdate() {
 
 void HeroDriver::Update() {
     if (Service<Clock>().isPaused && hero->moving) hero->StopMoving();  // and his steps fall silent
-    const bool mayGetUp = isDown && GameRoot::get_Instance().revivesLeft > 0 && !PanelManager::Has(PanelId::Revive);
-    if (!mayGetUp || !Service<Input>().touchBegan) return;
-    isDown = false;
-    hero->Revive();
 }
 
 void HeroDriver::Step() {

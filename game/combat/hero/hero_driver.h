@@ -38,5 +38,4 @@ private:
     Ref<PlayerController> hero;
     unsigned holders = 0;
     std::vector<Mode> history;  // the last three
-    bool isDown = false;        // the hero lies on the floor: a tap brings him back
 };

@@ -33,6 +33,7 @@ public:
     static std::string GetStoredDeviceId() { return Service<App>().deviceId; }
     static std::string GetUserId();
 
+    static constexpr bool hasHaptics = false;  // nothing here can shake
     static bool IsHapticsOn() { return Service<App>().hapticsOn; }
     static void SetHapticsOn(bool on) { Service<App>().hapticsOn = on; }
     static void Haptic(int kind);

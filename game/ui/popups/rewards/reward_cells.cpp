@@ -39,6 +39,22 @@ RewardCell SkillCell(int id) {
     return cell;
 }
 
+RewardCell ModifierCell(int id) { return Token(fmt::format("modifier_{}", id)); }
+
+std::string HeroPicture(int hero) {
+    static constexpr const char* toys[] = {"pawn", "squire", "lamplighter", "smith", "stargazer", "jester"};
+    return fmt::format("figures/pieces/{}", toys[hero]);
+}
+
+std::vector<RewardCell> GainedCells(const std::vector<int>& abilities, const std::vector<int>& skills) {
+    ItemEffects gained;
+    gained.ownedIds = abilities;
+    std::vector<RewardCell> cells;
+    for (const int id : gained.ListedIds()) cells.push_back(AbilityCell(id));
+    for (const int id : skills) cells.push_back(SkillCell(id));
+    return cells;
+}
+
 RewardCell ItemCell(int item, int count) {
     const RewardInfo info = GameDataManager::GetRewardInfo(item);
     return {.name = info.name,

@@ -4,6 +4,18 @@ namespace Sounds {
 constexpr auto altar = "altar";
 constexpr auto card = "card";
 constexpr auto wheelTick = "wheel_tick", wheelStop = "wheel_stop";
+constexpr auto tick = "tick";
+constexpr auto growth = "fill";  // of a level
+constexpr auto record = "record";
+}
+
+namespace Texts {
+constexpr auto giveUpTitle = "pause_give_up_title", giveUpBody = "pause_give_up_body";
+constexpr auto giveUp = "pause_give_up", playOn = "pause_play_on";
+constexpr auto series = "series_{}";                                  // Mode
+constexpr auto chapter = "chapter", chapterName = "chapter_name_{}";  // its number
+constexpr auto best = "results_best", bestPlace = "results_place";    // that; chapter and room
+constexpr auto bestEndless = "results_best_endless";                  // room
 }
 
 namespace SaveKeys {
@@ -21,4 +33,6 @@ constexpr auto charms = "room_choice", endlessCharms = "room_choice_endless", te
 namespace Parts {
 constexpr auto cards = "Felt/Cards";
 constexpr auto wheel = "Ring", pointer = "Pointer";
+constexpr auto countdown = "Countdown";
+constexpr auto loot = "Loot";
 }

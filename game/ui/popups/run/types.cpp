@@ -1,8 +1,11 @@
 #include "game/ui/popups/run/chest_event_panel.h"
 #include "game/ui/popups/run/drop_choice_panel.h"
 #include "game/ui/popups/run/health_altar_panel.h"
+#include "game/ui/popups/run/pause_panel.h"
+#include "game/ui/popups/run/revive_panel.h"
 #include "game/ui/popups/run/room_choice_panel.h"
 #include "game/ui/popups/run/room_reward_panel.h"
+#include "game/ui/popups/run/run_result_panel.h"
 #include "game/ui/popups/run/skill_card_panel.h"
 #include "game/ui/popups/run/wheel_panels.h"
 
@@ -38,4 +41,26 @@ static void RegisterEvents(Types& types) {
         .Methods<&RoomRewardPanel::OnChoicePicked, &RoomRewardPanel::Buy>();
 }
 
-void RegisterRunPanels(Types& types) { RegisterEvents(types); }
+static void RegisterPauseAndEnd(Types& types) {
+    types.Add<PausePanel, BasePanel>()
+        .Fields<&PausePanel::heroKind, &PausePanel::picture, &PausePanel::hp, &PausePanel::maxHp, &PausePanel::attack>()
+        .Fields<&PausePanel::gained, &PausePanel::isLoud, &PausePanel::canShake, &PausePanel::shakes>()
+        .Methods<&PausePanel::ToggleSound, &PausePanel::ToggleHaptics, &PausePanel::AskQuit>();
+    types.Add<RevivePanel, BasePanel>()
+        .Fields<&RevivePanel::picture, &RevivePanel::seconds, &RevivePanel::revivesLeft>()
+        .Fields<&RevivePanel::isFree, &RevivePanel::price, &RevivePanel::wicks>()
+        .Methods<&RevivePanel::GetUp>();
+    types.Add<GrowingLevel>().Fields<&GrowingLevel::level, &GrowingLevel::share>();
+    types.Add<RunResultPanel, BasePanel>()
+        .Fields<&RunResultPanel::heroName, &RunResultPanel::picture, &RunResultPanel::place, &RunResultPanel::room>()
+        .Fields<&RunResultPanel::isWon, &RunResultPanel::isRecord, &RunResultPanel::best>()
+        .Fields<&RunResultPanel::seconds, &RunResultPanel::monsters, &RunResultPanel::rooms>()
+        .Fields<&RunResultPanel::loot, &RunResultPanel::gained>()
+        .Fields<&RunResultPanel::player, &RunResultPanel::hero, &RunResultPanel::hasHero>()
+        .Methods<&RunResultPanel::Stamp, &RunResultPanel::GoHome>();
+}
+
+void RegisterRunPanels(Types& types) {
+    RegisterEvents(types);
+    RegisterPauseAndEnd(types);
+}

@@ -1,0 +1,49 @@
+#include "game/ui/popups/run/pause_panel.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/core/sound_manager.h"
+#include "game/data/program/app.h"
+#include "game/data/tables/localization.h"
+#include "game/level/run_end.h"
+#include "game/run/game_root.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/run/names.h"
+
+void PausePanel::OnEnter() {
+    BasePanel::OnEnter();
+    if (!GameRoot::get_Instance().hero) return;
+    const PlayerController& hero = Hero();
+    heroKind = hero.heroKind;
+    picture = HeroPicture(heroKind);
+    hp = hero.hp, maxHp = hero.maxHp, attack = hero.attack.current;
+    std::vector<int> skills;
+    for (const auto& [id, count] : PlayerSkillSet::get_Instance().skills) skills.push_back(id);
+    gained = GainedCells(ItemEffects::get_Instance().ownedIds, skills);
+}
+
+void PausePanel::Refresh() {
+    isLoud = SoundManager::IsOn();
+    canShake = App::hasHaptics;
+    shakes = App::IsHapticsOn();
+}
+
+void PausePanel::ToggleSound() { SoundManager::SwitchOn(!isLoud); }
+
+void PausePanel::ToggleHaptics() {
+    App::SetHapticsOn(!shakes);
+    App::Haptic(1);
+}
+
+void PausePanel::AskQuit() {
+    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
+    const auto quit = [&box] {
+        box.Close();
+        RunEnd::GiveUp();
+        GameRoot::get_Instance().GoHome();
+    };
+    box.Show([&box] { box.Close(); }, quit, Localization::Get(Texts::giveUpBody),
+             Localization::Get(Texts::giveUpTitle));
+    box.SetButtonLabels(Localization::Get(Texts::playOn), Localization::Get(Texts::giveUp));
+}

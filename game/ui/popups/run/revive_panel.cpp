@@ -1,0 +1,78 @@
+#include "game/ui/popups/run/revive_panel.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/core/sound_manager.h"
+#include "game/progress/game_data_manager.h"
+#include "game/run/game_root.h"
+#include "game/run/level_controller.h"
+#include "game/services/analytics.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/rewards/reward_cells.h"
+#include "game/ui/popups/run/names.h"
+
+// It grows with the rooms of endless play.
+static int CostInGems() {
+    const LevelController& run = LevelController::get_Instance();
+    return 30 + (run.mode == Mode::Endless ? run.GetLevel() / 50 * 3 : 0);
+}
+
+static int CostInWicks() { return (CostInGems() - 1) / 30 + 1; }
+
+void RevivePanel::OnEnter() {
+    BasePanel::OnEnter();
+    const GameRoot& root = GameRoot::get_Instance();
+    if (root.hero) picture = HeroPicture(root.hero->heroKind);
+    revivesLeft = root.revivesLeft;
+    isFree = GameDataManager::CountStarts() < 6;
+    seconds = 5;
+    CountDown();
+}
+
+void RevivePanel::Refresh() {
+    const int owned = GameDataManager::GetItemCount(ItemIds::wick);
+    wicks = owned >= CostInWicks() ? owned : 0;
+    price = wicks > 0 ? Price::Of(ItemIds::wick, CostInWicks()) : Price::Of(ItemIds::gems, CostInGems());
+}
+
+void RevivePanel::CountDown() {
+    GameObject& number = *content->Find(Parts::countdown);
+    number.transform.localScale = Vec3(1);
+    SoundManager::PlaySound(Sounds::tick);
+    Tweens::Start(this).Unscaled().Append(PunchScale(number, 0.15f).In(0.3f)).Interval(0.7f).Callback([this] {
+        --seconds > 0 ? CountDown() : CloseTop();
+    });
+}
+
+// While the player buys gems, say.
+void RevivePanel::OnPause() {
+    BasePanel::OnPause();
+    Tweens::Kill(this);
+}
+
+void RevivePanel::OnResume() {
+    BasePanel::OnResume();
+    CountDown();
+}
+
+void RevivePanel::OnExit() {
+    Tweens::Kill(this);
+    BasePanel::OnExit();
+}
+
+bool RevivePanel::Pay() const {
+    if (isFree) return true;
+    if (wicks > 0) return GameDataManager::ConsumeItem(ItemIds::wick, CostInWicks());
+    if (GameDataManager::AddGems(-CostInGems(), true)) {
+        DayCounterKeys::Add(Counter::PaidRevives);
+        return true;
+    }
+    if (PanelManager::Has(PanelId::Shop)) PanelManager::PushPanel(PanelId::Shop);
+    return false;
+}
+
+void RevivePanel::GetUp() {
+    if (!Pay()) return;
+    const LevelController& run = LevelController::get_Instance();
+    Analytics::LogEvent("revive", static_cast<int>(run.mode), run.chapterId, run.GetLevel());
+    Hero().Revive();
+    CloseTop();
+}

@@ -1,0 +1,102 @@
+#include "game/ui/popups/run/run_result_panel.h"
+#include "engine/base/clock.h"
+#include "engine/sound/sound.h"
+#include "game/core/sound_manager.h"
+#include "game/data/program/app.h"
+#include "game/data/tables/localization.h"
+#include "game/level/run_end.h"
+#include "game/progress/config_table_loader.h"
+#include "game/progress/game_data_manager.h"
+#include "game/ui/popups/rewards/reward_cell_view.h"
+#include "game/ui/popups/run/names.h"
+
+// A third of a level each second.
+bool GrowingLevel::Grow(float seconds) {
+    if (level >= highest) share = 1, left = 0;
+    if (left == 0) return false;
+    const int whole = DataTable<PlayerLevelRow>::Need(level).*needed;
+    const int step = std::min(static_cast<int>(seconds * static_cast<float>(whole) / 3) + 1, left);
+    left -= step;
+    experience += step;
+    if (experience >= whole) ++level, experience -= whole;
+    share = static_cast<float>(experience) / DataTable<PlayerLevelRow>::Need(level).*needed;
+    return true;
+}
+
+static std::string PlaceOf(const RunResult& run) {
+    const std::string series = Localization::Get(fmt::format(Texts::series, static_cast<int>(run.mode)));
+    if (run.mode == Mode::Endless) return series;
+    const std::string chapter = Localization::Fill(Texts::chapter, run.chapterId) + " · " +
+                                Localization::Get(fmt::format(Texts::chapterName, run.chapterId));
+    return run.mode == Mode::Adventure ? chapter : series + " · " + chapter;
+}
+
+static std::string BestBefore(const RunResult& run) {
+    if (run.mode == Mode::Endless)
+        return Localization::Fill(Texts::bestEndless, GameDataManager::get_Instance().bestValues.Value()[run.heroKind]);
+    const BestProgressRecord& best = ConfigTableLoader::GetBestProgress(run.mode);
+    return Localization::Fill(Texts::best, Localization::Fill(Texts::bestPlace, best.level, best.stage));
+}
+
+void RunResultPanel::Show(const RunResult& run) {
+    heroName = Localization::Get(DataTable<HeroRow>::Need(run.heroKind).name);
+    picture = HeroPicture(run.heroKind);
+    place = PlaceOf(run);
+    room = run.level;
+    isWon = run.isWon;
+    isRecord = run.isRecord;
+    best = isRecord ? "" : BestBefore(run);
+    seconds = static_cast<int>(run.gains.aliveSeconds);
+    monsters = run.gains.monsterDeaths;
+    rooms = run.gains.roomsCleared;
+    loot = CellsOf(run.rewards);
+    gained = GainedCells(run.abilities, run.skills);
+
+    const auto start = [&](const auto& before, int highest, int PlayerLevelRow::*needed) {
+        return GrowingLevel{.level = before.level,
+                            .share = static_cast<float>(before.experience) /
+                                     static_cast<float>(DataTable<PlayerLevelRow>::Need(before.level).*needed),
+                            .highest = highest,
+                            .needed = needed,
+                            .experience = before.experience,
+                            .left = run.experience};
+    };
+    player = start(run.playerBefore, GameDataManager::maxPlayerLevel, &PlayerLevelRow::playerExperience);
+    hero = start(run.heroBefore, GameDataManager::maxIdLevel, &PlayerLevelRow::heroExperience);
+    hasHero = GameDataManager::HasIdInList(run.heroKind);
+    untilGrowth = 1;
+}
+
+void RunResultPanel::OnEnter() {
+    BasePanel::OnEnter();
+    if (OnDemand<RunEnd>().isNew) Show(OnDemand<RunEnd>().last);
+}
+
+void RunResultPanel::Refresh() {
+    const float passed = Service<Clock>().unscaledDelta;
+    if ((untilGrowth -= passed) > 0) return;
+    const bool playerGrows = player.Grow(passed), heroGrows = hasHero && hero.Grow(passed);
+    if (playerGrows || heroGrows) {
+        if (!growthSound) growthSound = SoundManager::PlayLoop(Sounds::growth);
+    } else if (growthSound) {
+        std::exchange(growthSound, nullptr)->Stop();
+    }
+}
+
+void RunResultPanel::Stamp() {
+    SoundManager::PlaySound(Sounds::record);
+    App::Haptic(2);
+}
+
+// What was found flies there first.
+void RunResultPanel::GoHome() {
+    OnDemand<RunEnd>().isNew = false;
+    SetInteractable(false);
+    FlyHome(*content->FindBelow(Parts::loot));
+    Tweens::Start(gameObject).Unscaled().Interval(loot.empty() ? 0 : 1).Callback(CloseTop);
+}
+
+void RunResultPanel::OnExit() {
+    if (growthSound) std::exchange(growthSound, nullptr)->Stop();
+    BasePanel::OnExit();
+}

@@ -1,0 +1,125 @@
+#include "engine/base/clock.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/core/sound_manager.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
+#include "game/run/game_root.h"
+#include "game/run/level_controller.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/run/pause_panel.h"
+#include "game/ui/popups/run/revive_panel.h"
+#include "tests/test_world.h"
+
+namespace {
+class RunPanelsTest : public testing::Test {
+protected:
+    RunPanelsTest() { world.Run(0.1s); }
+    void Press(const std::string& button) {  // of the top panel
+        world.Click(*PanelManager::Top()->content->Find(button)->Get<Button>());
+        world.Run(0.2s);
+    }
+    RevivePanel& Fall() {
+        Hero().Die();
+        Hero().AfterDeath();
+        world.Run(0.32s);
+        return *PanelManager::Top<RevivePanel>();
+    }
+    TestWorld world{"scenes/run.json"};
+};
+}
+
+TEST_F(RunPanelsTest, PauseTellsHowTheRunGoes) {
+    ItemEffects::Apply(1001);
+    PlayerSkillSet::Add(103);
+    Hero().SetHp(42);
+    auto& panel = PanelManager::PushPanel<PausePanel>(PanelId::Pause);
+    EXPECT_TRUE(Service<Clock>().isPaused);
+    EXPECT_EQ(panel.hp, 42);
+    EXPECT_EQ(panel.attack, Hero().attack.current);
+    ASSERT_EQ(panel.gained.size(), 2u);
+    EXPECT_EQ(panel.gained[0].name, AbilityCell(1001).name);
+    EXPECT_EQ(panel.gained[1].name, SkillCell(103).name);
+    Press("Continue");
+    EXPECT_FALSE(Service<Clock>().isPaused);
+}
+
+TEST_F(RunPanelsTest, OneButtonSwitchesMusicAndSounds) {
+    auto& panel = PanelManager::PushPanel<PausePanel>(PanelId::Pause);
+    SoundManager::SetMusicVolume(0);  // the other one can still be heard
+    world.Run(0.02s);
+    for (const bool isLoud : {false, true, false}) {
+        EXPECT_EQ(panel.isLoud, isLoud);
+        if (isLoud) EXPECT_TRUE(SoundManager::IsOn());
+        Press("Sound");
+    }
+    Press("Sound");
+    world.Restart();
+    EXPECT_FALSE(SoundManager::IsOn());
+}
+
+TEST_F(RunPanelsTest, WhoGivesUpIsAskedFirst) {
+    Hero().experience.runCoins = 70;
+    PanelManager::PushPanel(PanelId::Pause);
+    Press("Quit");
+    EXPECT_EQ(PanelManager::Top<MessagePopup>()->messageText->text, "You lose whatever you found in it.");
+    Press("Buttons/Ok");  // plays on
+    EXPECT_TRUE(PanelManager::Top<PausePanel>());
+    EXPECT_EQ(Hero().experience.runCoins, 70);
+    Press("Quit");
+    Press("Buttons/Cancel");
+    world.Run(1s);
+    EXPECT_EQ(LevelController::get_Instance().GetLevel(), 0);  // of the next run
+    EXPECT_EQ(Hero().experience.runCoins, 0);
+    EXPECT_EQ(GameDataManager::GetCoins(), 0);
+}
+
+TEST_F(RunPanelsTest, GettingUpCostsWicksOrGemsOnceTheGameIsKnown) {
+    const struct {
+        int starts;
+        Mode mode;
+        int room, wicks, gems;
+        std::string wicksAndGemsAfter;  // none: he stays down
+    } cases[] = {
+        {5, Mode::Adventure, 20, 3, 100, "3 100"}, {6, Mode::Adventure, 20, 3, 100, "2 100"},
+        {6, Mode::Hard, 149, 0, 100, "0 70"},      {6, Mode::Adventure, 20, 0, 29, ""},
+        {6, Mode::Endless, 149, 2, 100, "0 100"},  {6, Mode::Endless, 149, 1, 100, "1 64"},
+        {6, Mode::Endless, 49, 1, 100, "0 100"},
+    };
+    const auto has = [] {
+        return fmt::format("{} {}", GameDataManager::GetItemCount(ItemIds::wick), GameDataManager::GetGems());
+    };
+    for (const auto& each : cases) {
+        GameDataManager::get_Instance().startsByHero.Value() = {{2, each.starts}};
+        GameDataManager::AddItem(ItemIds::wick, each.wicks - GameDataManager::GetItemCount(ItemIds::wick), false);
+        GameDataManager::AddGems(each.gems - GameDataManager::GetGems(), false);
+        GameRoot::get_Instance().revivesLeft = 1;
+        LevelController::get_Instance().mode = each.mode;
+        LevelController::get_Instance().level = each.room;
+        Fall();
+        Press("Up");
+        const bool isDown = each.wicksAndGemsAfter.empty();
+        EXPECT_EQ(Hero().dead, isDown);
+        EXPECT_EQ(Service<Clock>().isPaused, isDown);
+        if (isDown) EXPECT_EQ(PanelManager::Top<RevivePanel>()->price.isDear, true);
+        else EXPECT_EQ(has(), each.wicksAndGemsAfter);
+        if (isDown) Hero().Revive(), PanelManager::PopPanel(), world.Run(0.2s);
+    }
+}
+
+TEST_F(RunPanelsTest, WhoDoesNotGetUpInTimeEndsTheRun) {
+    Hero().experience.runCoins = 70;
+    const RevivePanel& offer = Fall();
+    EXPECT_EQ(offer.seconds, 5);
+    world.Run(2s);
+    PanelManager::PushPanel(PanelId::Plain);  // in the meantime nothing is lost
+    world.Run(9s);
+    PanelManager::PopPanel();
+    EXPECT_EQ(offer.seconds, 3);
+    world.Run(2.9s);
+    EXPECT_EQ(GameDataManager::GetCoins(), 0);
+    world.Run(0.2s);
+    EXPECT_EQ(GameDataManager::GetCoins(), 70);
+}
