@@ -126,7 +126,10 @@ void Shows::ShowMotion() {
     if (!animator) return;
     for (const Clip& clip : animator->AllClips())
         for (const std::string& name : {clip.during, clip.speedBy})
-            if (!name.empty()) animator->SetFloat(name, Know(name).value.As<float>());
+            if (!name.empty()) {
+                const Value& now = Know(name).value;
+                animator->SetFloat(name, now.Get<bool>() ? *now.Get<bool>() : now.As<float>());
+            }
 }
 
 void Shows::Choose(bool isOn) {

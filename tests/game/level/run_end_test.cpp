@@ -55,8 +55,8 @@ TEST_F(RunEndTest, AllThatWasFoundIsPaidOnce) {
     EXPECT_EQ(ConfigTableLoader::GetBestProgress(Mode::Adventure).Value().stage, 7);
 
     world.Run(1s);
-    world.Click(*Scene::Find("Take")->Get<Button>());  // having seen it
-    world.Run(0.1s);
+    world.Click(*Scene::Find("Home")->Get<Button>());  // having seen it
+    world.Run(2s);
     EXPECT_EQ(LevelController::get_Instance().GetLevel(), 0);  // the next run
     EXPECT_EQ(Hero().experience.runCoins, 0);
     world.Restart();

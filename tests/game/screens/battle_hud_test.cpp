@@ -1,9 +1,16 @@
 #include "game/screens/battle_hud.h"
 #include "engine/ui/controls.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/names.h"
 #include "game/framework/event_bus.h"
+#include "game/run/board_builder.h"
+#include "game/run/game_root.h"
 #include "game/run/level_controller.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/rewards/buff_icon_view.h"
+#include "game/ui/popups/run/pause_panel.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -58,4 +65,57 @@ TEST_F(BattleHudTest, ShowsTheBossInsteadOfExperience) {
     EventBus::Send(Events::bossHealth);  // there is none left
     EXPECT_FALSE(hud.bossGroup->IsActive());
     EXPECT_TRUE(hud.expBar->IsActive());
+}
+
+TEST_F(BattleHudTest, EscapePausesAndGoesOn) {
+    world.Play("key Escape");
+    EXPECT_TRUE(PanelManager::Top<PausePanel>());
+    world.Play("key Escape");
+    EXPECT_FALSE(PanelManager::Top());
+    PanelManager::PushPanel(PanelId::Plain);
+    world.Play("key Escape");  // is for nobody else
+    EXPECT_TRUE(PanelManager::Top());
+    PanelManager::PopPanel();
+    LevelController::get_Instance().isLeaving = true;
+    world.Play("key Escape");
+    EXPECT_FALSE(PanelManager::Top());
+}
+
+TEST_F(BattleHudTest, NoticesComeOneAfterTheOther) {
+    hud.QueueNotice("First", "");
+    hud.QueueNotice("Second", "");
+    LevelController::get_Instance().pendingJumpLevel = 25;
+    hud.QueueNotice("One of many", "");
+    for (const char* title : {"First", "Second"}) {
+        world.Run(2s);
+        EXPECT_EQ(hud.noticeTitle, title);
+        EXPECT_EQ(hud.notice->transform.localPosition.x, 0);
+        world.Run(2.12s);
+    }
+    EXPECT_FALSE(hud.notice->IsActive());
+}
+
+TEST_F(BattleHudTest, ShowsWhatIsAtWork) {
+    const auto icons = [&] { return hud.statuses->GetAllInChildren<BuffIconView>(false).size(); };
+    PlayerSkillSet::Add(103);
+    PlayerSkillSet::Add(105);  // does its work once and for all
+    ItemEffects::Apply(501);
+    EXPECT_EQ(icons(), 2u);
+    EXPECT_TRUE(hud.notice->IsActive());
+    PlayerSkillSet::Consume(103);
+    world.Run(0.5s);
+    EXPECT_EQ(icons(), 1u);
+    LevelController::get_Instance().offers = {101, 116};
+    world.Run(0.02s);
+    EXPECT_EQ(hud.gameObject.Find("Modifiers")->Children().size(), 2u);
+}
+
+TEST_F(BattleHudTest, IsDarkOnABrightFloor) {
+    const auto& ground = hud.gameObject.Find("Health")->Get<Image>()->sprite;
+    EXPECT_EQ(ground, "chip");
+    GameRoot::get_Instance().levelObject =
+        world.SpawnJson(R"({ "from": "prefabs/rooms/stockyard.json", "Room": { "theme": "playroom" } })")
+            .Get<BoardBuilder>();
+    world.Run(0.06s);
+    EXPECT_EQ(ground, "chip_dark");
 }

@@ -7,6 +7,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/progress/reward_grant.h"
+#include "game/run/run_rows.h"
 
 static std::string TextOf(const char* key, int id) { return Localization::Get(fmt::format(fmt::runtime(key), id)); }
 
@@ -39,7 +40,14 @@ RewardCell SkillCell(int id) {
     return cell;
 }
 
-RewardCell ModifierCell(int id) { return Token(fmt::format("modifier_{}", id)); }
+RewardCell ModifierCell(int id) {
+    RewardCell cell = Token(fmt::format("modifier_{}", id));
+    const ModifierRow* row = DataTable<ModifierRow>::Get(id);
+    const float value = row ? row->value : 0;  // above 1 it is a number of seconds, or a factor
+    cell.about = Localization::Fill(fmt::format("modifier_text_{}", id),
+                                    value > 1 ? fmt::format("{:g}", value) : PercentText(value));
+    return cell;
+}
 
 std::string HeroPicture(int hero) {
     static constexpr const char* toys[] = {"pawn", "squire", "lamplighter", "smith", "stargazer", "jester"};

@@ -27,7 +27,7 @@ RewardCell ItemCell(int item, int count);                                       
 RewardCell GearCell(const EquipRow& row, int count, const EquipItem* piece = nullptr);  // without a piece: a new one's
 RewardCell AbilityCell(int id);
 RewardCell SkillCell(int id);
-RewardCell ModifierCell(int id);  // of a room
+RewardCell ModifierCell(int id);  // of rooms
 std::string HeroPicture(int hero);
 std::vector<RewardCell> GainedCells(const std::vector<int>& abilities, const std::vector<int>& skills);  // in a run
 

@@ -12,8 +12,8 @@
 
 // A third of a level each second.
 bool GrowingLevel::Grow(float seconds) {
-    if (level >= highest) share = 1, left = 0;
     if (left == 0) return false;
+    if (level >= highest) return share = 1, left = 0, true;
     const int whole = DataTable<PlayerLevelRow>::Need(level).*needed;
     const int step = std::min(static_cast<int>(seconds * static_cast<float>(whole) / 3) + 1, left);
     left -= step;

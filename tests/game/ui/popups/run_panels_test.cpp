@@ -11,6 +11,7 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/run/pause_panel.h"
 #include "game/ui/popups/run/revive_panel.h"
+#include "game/ui/popups/run/run_result_panel.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -52,7 +53,7 @@ TEST_F(RunPanelsTest, OneButtonSwitchesMusicAndSounds) {
     world.Run(0.02s);
     for (const bool isLoud : {false, true, false}) {
         EXPECT_EQ(panel.isLoud, isLoud);
-        if (isLoud) EXPECT_TRUE(SoundManager::IsOn());
+        EXPECT_EQ(SoundManager::IsOn(), isLoud);
         Press("Sound");
     }
     Press("Sound");
@@ -92,7 +93,7 @@ TEST_F(RunPanelsTest, GettingUpCostsWicksOrGemsOnceTheGameIsKnown) {
         return fmt::format("{} {}", GameDataManager::GetItemCount(ItemIds::wick), GameDataManager::GetGems());
     };
     for (const auto& each : cases) {
-        GameDataManager::get_Instance().startsByHero.Value() = {{2, each.starts}};
+        GameDataManager::get_Instance().startsByHero.Value()[2] = each.starts;
         GameDataManager::AddItem(ItemIds::wick, each.wicks - GameDataManager::GetItemCount(ItemIds::wick), false);
         GameDataManager::AddGems(each.gems - GameDataManager::GetGems(), false);
         GameRoot::get_Instance().revivesLeft = 1;
@@ -103,9 +104,14 @@ TEST_F(RunPanelsTest, GettingUpCostsWicksOrGemsOnceTheGameIsKnown) {
         const bool isDown = each.wicksAndGemsAfter.empty();
         EXPECT_EQ(Hero().dead, isDown);
         EXPECT_EQ(Service<Clock>().isPaused, isDown);
-        if (isDown) EXPECT_EQ(PanelManager::Top<RevivePanel>()->price.isDear, true);
-        else EXPECT_EQ(has(), each.wicksAndGemsAfter);
-        if (isDown) Hero().Revive(), PanelManager::PopPanel(), world.Run(0.2s);
+        if (isDown) {
+            EXPECT_TRUE(PanelManager::Top<RevivePanel>()->price.isDear);
+            Hero().Revive();
+            PanelManager::PopPanel();
+            world.Run(0.2s);
+        } else {
+            EXPECT_EQ(has(), each.wicksAndGemsAfter);
+        }
     }
 }
 
@@ -121,5 +127,46 @@ TEST_F(RunPanelsTest, WhoDoesNotGetUpInTimeEndsTheRun) {
     world.Run(2.9s);
     EXPECT_EQ(GameDataManager::GetCoins(), 0);
     world.Run(0.2s);
+    EXPECT_EQ(GameDataManager::GetCoins(), 70);
+}
+
+TEST_F(RunPanelsTest, ResultsShowWhatWasFoundAndHowTheLevelsRise) {
+    LevelController::get_Instance().level = 30, LevelController::get_Instance().roomFinished = true;
+    GameRoot::get_Instance().revivesLeft = 0;
+    Hero().experience.runCoins = 70;
+    Hero().itemPickups = {1, 1, 4};
+    ItemEffects::Apply(1001);
+    Hero().Die();
+    Hero().AfterDeath();
+    world.Run(0.4s);
+    const RunResultPanel& panel = *PanelManager::Top<RunResultPanel>();
+    EXPECT_EQ(panel.room, 30);
+    EXPECT_TRUE(panel.isRecord);
+    EXPECT_EQ(panel.loot.size(), 3u);
+    EXPECT_EQ(panel.gained.size(), 1u);
+    EXPECT_EQ(panel.player.level, 1);
+    world.Run(20s);
+    const GameDataManager& player = GameDataManager::get_Instance();
+    EXPECT_GT(panel.player.level, 1);
+    EXPECT_EQ(panel.player.level, player.playerLevel.Value().level);
+    EXPECT_EQ(panel.player.experience, player.playerLevel.Value().experience);
+    EXPECT_EQ(panel.hero.experience, player.idLevels.Value().Find(2)->experience);
+}
+
+// He closed the game when his hero had fallen.
+TEST_F(RunPanelsTest, ResultsThatNobodyHasSeenComeBeforeTheNextRun) {
+    Hero().experience.runCoins = 70;
+    Hero().Die();
+    world.Run(0.02s);
+    world.Restart();
+    Service<Scene>().Load("scenes/run.json");
+    world.Run(0.5s);
+    EXPECT_EQ(PanelManager::Top<RunResultPanel>()->loot.at(0).label, "70");
+    EXPECT_EQ(LevelController::get_Instance().GetLevel(), -1);
+    Press("Card/Home");
+    Press("Card/Home");  // it has done so already
+    world.Run(2s);
+    EXPECT_FALSE(PanelManager::Top());
+    EXPECT_EQ(LevelController::get_Instance().GetLevel(), 0);
     EXPECT_EQ(GameDataManager::GetCoins(), 70);
 }
