@@ -53,7 +53,7 @@ TEST(Hero, TappingGainsNextToNothing) {
     EXPECT_EQ(world.hero.stats.shotCounter, 1) << "yet the first one after a walk comes soon";
 }
 
-TEST(Hero, DiesAndATapBringsHimBack) {
+TEST(Hero, StaysDownUntilHeIsRevived) {
     HeroWorld world;
     PlayerController& hero = world.hero;
     hero.SetLethalSave(false);
@@ -61,9 +61,10 @@ TEST(Hero, DiesAndATapBringsHimBack) {
     EXPECT_TRUE(hero.dead);
     EXPECT_EQ(hero.TakeHit({.amount = 5}), 0);
 
-    world.Play("run 0.3; press 360 300; drag 460 300; run 0.2; release");
-    EXPECT_TRUE(hero.dead) << "he is still falling";
-    world.Play("run 1; tap 360 300; run 0.1");
+    const Vec3 place = hero.transform.Position();
+    world.Play("run 1; press 360 300; drag 460 300; run 0.2; release");
+    EXPECT_EQ(hero.transform.Position(), place);
+    hero.Revive();
     EXPECT_FALSE(hero.dead);
     EXPECT_EQ(hero.hp, hero.maxHp);
     EXPECT_EQ(hero.TakeHit({.amount = 50}), 0) << "for two seconds nothing can hurt him";
