@@ -52,8 +52,8 @@ void ItemReel::Step(bool isSeen) {
     ResetTimer();
     Refresh();
     if (!isSeen) return;
-    SoundManager::PlaySound(Sounds::reelStep);
     animator->Play(States::reelStep);
+    if (owner->HasTarget()) SoundManager::PlaySound(Sounds::reelStep);  // silent when nobody is left
 }
 
 void ItemReel::Refresh() {
