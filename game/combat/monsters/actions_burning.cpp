@@ -149,8 +149,8 @@ static void SwellWithFuse(Monster& monster, float seconds, float radius, const E
 void SelfDestruct(Monster& monster, float fuse, float radius, const std::string& blast) {
     if (monster.extraLives > 0) return;
     monster.attack.current = RoundToInt(monster.row->beamFactor * monster.attack.baseValue);
-    monster.Die();
     monster.fuseBurns = true;
+    monster.Die();
     monster.aiState->SetEnabled(false);
     monster.animator->Play(States::lit);
     const Explode explode = [=, &monster, damage = DamageOf(monster, HitKind::Shot)](Vec3 place) {

@@ -40,9 +40,10 @@ GameObject& EntityList::Spawn(int monsterId, Vec3 point) {
     return object;
 }
 
+// Whoever burns down is killed, but as long as it can hurt the hero, the room is not won.
 int EntityList::Find() {
     const bool wasEmpty = units.empty();
-    std::erase_if(units, [](const Ref<Unit>& each) { return !each || each->dead; });
+    std::erase_if(units, [](const Ref<Unit>& each) { return !each || (each->dead && !each->fuseBurns); });
     if (units.empty() && !wasEmpty) LevelController::get_Instance().OnRoomCleared();
     return static_cast<int>(units.size());
 }
@@ -61,7 +62,7 @@ std::vector<Ref<Unit>> EntityList::Seen() {
     PruneAndSort();
     std::vector<Ref<Unit>> seen;
     std::ranges::copy_if(units, std::back_inserter(seen), [](const Ref<Unit>& each) {
-        return each->gameObject.IsActive() && static_cast<const Monster&>(*each).isShown;
+        return !each->dead && each->gameObject.IsActive() && static_cast<const Monster&>(*each).isShown;
     });
     return seen;
 }
@@ -85,6 +86,7 @@ static const MonsterRow& RowOf(const Ref<Unit>& monster) { return *static_cast<c
 int EntityList::CountAll() const {
     int all = 0;
     for (const Ref<Unit>& each : units) {
+        if (!each) continue;  // it has left in this frame
         ++all;
         ForEachOffspring(RowOf(each), [&](const MonsterRow&, int count) { all += count; });
     }
@@ -108,6 +110,7 @@ static int FullHealth(const MonsterRow& row, int count) {
 int EntityList::BossHealth(bool maximum) const {
     int sum = 0;
     for (const Ref<Unit>& each : units) {
+        if (!each) continue;
         const MonsterRow& row = DataTable<MonsterRow>::Need(RowOf(each).baseId);
         if (row.rank != Rank::Boss) continue;
         sum += maximum ? each->maxHp : std::max(each->hp, 0);

@@ -93,7 +93,7 @@ TEST(Burning, ABurningFuseRunsAfterTheHero) {
     match.row = &row;
     Do(match, "SelfDestruct(2_3_bomb blast)");
     EXPECT_TRUE(match.dead);
-    EXPECT_TRUE(LevelController::get_Instance().roomFinished);
+    EXPECT_TRUE(EntityList::get_Instance().Seen().empty()) << "nobody shoots at it any more";
     const Ref<Monster> body = match;
     world.Run(1.9s);
     EXPECT_NE(world.Sounds().find("fuse"), std::string::npos);
@@ -101,8 +101,10 @@ TEST(Burning, ABurningFuseRunsAfterTheHero) {
     EXPECT_EQ(world.hero.hp, 400);
     world.Run(0.3s);
     EXPECT_EQ(world.hero.hp, 400 - 2 * row.attack);
+    EXPECT_FALSE(LevelController::get_Instance().roomFinished) << "no gate opens while it can hurt";
     world.Run(0.5s);
     EXPECT_FALSE(body);
+    EXPECT_TRUE(LevelController::get_Instance().roomFinished);
 }
 
 // Where the fuse is a clip that does not loop.

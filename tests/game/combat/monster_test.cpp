@@ -294,6 +294,16 @@ TEST(MonsterTest, TheRoomIsClearedHoweverTheLastOneWent) {
     EXPECT_TRUE(LevelController::get_Instance().roomFinished);
 }
 
+TEST(MonsterTest, AThiefMayLeaveWhileABossIsHit) {
+    Arena world;
+    Monster& boss = world.Put(101, {0, 0, 8});
+    Monster& thief = world.Put(24, {3, 0, 8});
+    world.Run(0.2s);
+    SkillInfo(thief.type, "DestroySelf()").Invoke(thief);
+    EXPECT_EQ(boss.TakeHit({.amount = 10}), 10);
+    EXPECT_EQ(EntityList::get_Instance().BossHealth(false), boss.hp);
+}
+
 TEST(MonsterTest, BossesLeaveAllAtTheEnd) {
     Arena world;
     world.room.kind = RoomKind::Boss;
