@@ -17,6 +17,8 @@
 #include "game/run/level_controller.h"
 #include "game/run/names.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/abilities/skill_choice_panel.h"
+#include "game/ui/popups/abilities/sliding_choice_panel.h"
 #include "game/ui/popups/run/revive_panel.h"
 
 #include <glm/geometric.hpp>
@@ -38,9 +40,21 @@ void SimplePlayer::Play(std::chrono::duration<double> time) {
     }
 }
 
+// It takes the first card, and closes whatever else asks or tells.
+static void AnswerPanel() {
+    if (const auto choice = PanelManager::Top<SkillChoicePanel>()) {
+        if (choice->canChoose) choice->OnChoicePicked(0);
+    } else if (const auto element = PanelManager::Top<SlidingChoicePanel>()) {
+        element->OnChoose(0, 0);
+    } else if (PanelManager::Top<BasePanel>() && !PanelManager::Top<RevivePanel>()) {
+        BasePanel::CloseTop();
+    }
+}
+
 // Each decision holds for a moment, as people's do.
 void SimplePlayer::Decide() {
     framesLeft = 12;
+    AnswerPanel();
     if (Hero().dead) {
         const auto offer = PanelManager::Top<RevivePanel>();
         if (offer && habit == Habit::Shoots) offer->GetUp();

@@ -25,7 +25,8 @@ Stage::Folder::~Folder() { std::filesystem::remove_all(path); }
 Stage::Stage(const Settings& settings) : settings(settings) {
     logListener = [](const std::string& line) { logged += line + '\n'; };
     debugLog = false;
-    if (settings.picture.x > 0) window = std::make_unique<Window>(Window::Settings{.visible = false, .size = settings.picture});
+    if (settings.picture.x > 0)
+        window = std::make_unique<Window>(Window::Settings{.visible = false, .size = settings.picture});
     Restart();
 }
 

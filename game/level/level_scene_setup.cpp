@@ -42,6 +42,7 @@ void LevelSceneSetup::Start() {
     if (!RunRecord::Saved()) return Begin();
     GameProgress::Load();
     LevelController::get_Instance().LoadProgress();
+    Hero().experience.ResumeAbilityChoice();
 }
 
 void LevelSceneSetup::Begin() {

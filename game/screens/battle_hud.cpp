@@ -17,6 +17,8 @@
 #include "game/run/level_controller.h"
 #include "game/screens/names.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/abilities/gained_token.h"
+#include "game/ui/popups/abilities/skill_choice_panel.h"
 #include "game/ui/popups/rewards/buff_icon_view.h"
 #include "game/ui/popups/run/pause_panel.h"
 
@@ -27,11 +29,16 @@ static constexpr int watchedSkills[] = {Skills::survival,  Skills::block,       
 void BattleHud::Awake() {
     EventBus::Listen(this, Events::heroProgress, [this] { RefreshExperience(); });
     EventBus::Listen(this, Events::bossHealth, [this] { RefreshBoss(); });
-    EventBus::Listen(this, Events::skillGained, [this] { ShowStatuses(); });
+    EventBus::Listen(this, Events::heroLevelUp, SkillChoicePanel::OpenForLevel);
+    EventBus::Listen(this, Events::skillGained, [this](int id) {
+        ShowStatuses();
+        GainedToken::Show(SkillCell(id));
+    });
     EventBus::Listen(this, Events::abilityGained, [this](int id) {
         ShowStatuses();
         if (DataTable<AbilityRow>::Need(id).kind == AbilityRow::RoomReward) return;
         const RewardCell gained = AbilityCell(id);
+        GainedToken::Show(gained);
         QueueNotice(gained.name, gained.about);
     });
 }

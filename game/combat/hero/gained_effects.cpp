@@ -389,6 +389,9 @@ std::optional<float> ItemEffects::GetModeBonus(int id) {
         case 10001:
         case 10003: return roughly(0.1f, (forties * 0.02f + 1) * row.intValue);
         case 10002: return roughly(0.1f, (forties * 0.03f + 1) * row.intValue);
+        case 15001:
+        case 15002:
+        case 15003: return roughly(0.1f, static_cast<float>(row.intValue * ((run.pendingJumpLevel - 10) / 40)));
         case 20001: return roughly(0.2f, 0.1f * hero.attack.baseValue);
         case 20002: return row.value;
         case 20003: return roughly(0.2f, 0.1f * hero.stats.maxHpBase);

@@ -63,7 +63,7 @@ DamageInfo HeroStats::ApplyMissAndBonuses(bool consume, DamageInfo damage) {
         }
         if (ItemEffects::HasItem(Abilities::stunningSixth)) {
             damage.effect.kind = EffectKind::Stun;
-            damage.effect.value = ItemEffects::ValueOf(Abilities::stunningSixth);
+            damage.effect.duration = ItemEffects::ValueOf(Abilities::stunningSixth);
         }
     }
     if (hero.charges116 > 0) {

@@ -54,10 +54,14 @@ void HeroExperience::PlayLevelUp() {
 }
 
 void HeroExperience::OpenAbilityChoice() {
-    if (hero.dead) return;
-    levelUpPending = false;
+    if (hero.dead || !std::exchange(levelUpPending, false)) return;
     shownLevel = runLevel;
     EventBus::Send(Events::heroLevelUp);
+}
+
+void HeroExperience::ResumeAbilityChoice() {
+    levelUpPending = pickedLevel < runLevel;
+    OpenAbilityChoice();
 }
 
 void HeroExperience::ResetRoomCounters() {

@@ -13,7 +13,8 @@ struct LevelUpRow : ConfigRow {
 // What the hero gains on the way: levels, coins, and the counts that drops and results look at. It is saved with the run.
 struct HeroGains {
     int runLevel = 1;
-    int shownLevel = 1;  // what the screen has told so far
+    int shownLevel = 1;   // what the screen has told so far
+    int pickedLevel = 1;  // the hero has chosen an ability for each level up to this one
     int levelCap = 10;
     float exp = 0, expNeeded = 0;
     float totalExp = 0;
@@ -31,6 +32,7 @@ public:
 
     void AddExperience(int coins, float amount);  // 0 coins: those of the room
     void PlayLevelUp();                           // and then an ability is chosen
+    void ResumeAbilityChoice();                   // one that was open when the game was closed
     void ResetRoomCounters();                     // at the start of each room
 
 private:

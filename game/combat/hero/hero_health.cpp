@@ -29,6 +29,8 @@ int PlayerController::TakeHit(DamageInfo damage, bool) {
     if (taken <= 0 && hp != 0) return 0;
 
     SoundManager::PlaySound(Sounds::heroHurt);
+    if (ItemEffects::HasItem(Abilities::quickExit))
+        ApplyEffect({.kind = EffectKind::Haste, .value = ItemEffects::ValueOf(Abilities::quickExit), .duration = 1});
     if (animator) animator->Play(States::hit);
     if (hp <= 0) {
         if (ItemEffects::HasItem(Abilities::spareLife)) UseSpareLife();
@@ -99,7 +101,7 @@ void PlayerController::Heal(int amount, bool showNumber) {
         EffectPlayer::PlayById(Abilities::healing, gameObject);
     }
     const int healed = RoundToInt((stats.stat25 + ItemEffects::get_Instance().healBonus) * amount);
-    Unit::Heal(static_cast<int>((PlayerSkillSet::get_Instance().healBonus + 1) * healed));
+    Unit::Heal(static_cast<int>((PlayerSkillSet::get_Instance().healBonus + 1) * healed), showNumber);
     RecalcStats();
     if (HealthShare() > 0.5f) SetLethalSave(true);
 }

@@ -30,12 +30,21 @@ void HeroHexes::Step() {
         lastDrainTime = GameTime();
         DrainLife();
     }
+    if (ItemEffects::HasItem(Abilities::deepBreath)) TakeBreath();
     if (pendingStrikes.empty() || GameTime() - lastStrikeTime < strikeInterval) return;
     lastStrikeTime = GameTime();
     const auto monsters = EntityList::get_Instance().Seen();
     if (monsters.empty()) return pendingStrikes.clear();
     ElementStrike(pendingStrikes.front(), Service<Random>().Pick(monsters)->transform.Position());
     pendingStrikes.erase(pendingStrikes.begin());
+}
+
+// The more often he has the ability, the sooner it comes again.
+void HeroHexes::TakeBreath() {
+    const int count = ItemEffects::get_Instance().counts.Find(Abilities::deepBreath)->count;
+    if (GameTime() - lastBreathTime < 14 - 2 * count) return;
+    lastBreathTime = GameTime();
+    hero.ApplyEffect({.kind = EffectKind::Invulnerable, .duration = 2});
 }
 
 void HeroHexes::ElementStrike(StatusId element, Vec3 place) {

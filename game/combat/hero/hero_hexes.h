@@ -3,7 +3,8 @@
 #include "game/combat/hero/hero_part.h"
 #include "game/combat/units/hit_effect.h"
 
-// What harms monsters by itself while he fights on: elements that fall on them, and a drain of their life.
+// What happens by itself while he fights on: elements fall on monsters, their life flows to him, and now and then
+// nothing can hurt him.
 class HeroHexes : public HeroPart {
 public:
     using HeroPart::HeroPart;
@@ -14,7 +15,8 @@ public:
 private:
     void ElementStrike(StatusId element, Vec3 place);
     void DrainLife();
+    void TakeBreath();
 
     std::vector<StatusId> pendingStrikes;
-    double lastStrikeTime = 0, lastDrainTime = 0;
+    double lastStrikeTime = 0, lastDrainTime = 0, lastBreathTime = 0;
 };

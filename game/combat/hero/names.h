@@ -6,7 +6,8 @@
 // things in assets and saves.
 
 namespace Abilities {
-constexpr int rage = 7;  // more attack with less health
+constexpr int rage = 7;        // more attack with less health
+constexpr int deepBreath = 8;  // now and then, nothing hurts
 constexpr int blastOnDodge = 19;
 constexpr int touchGuard = 21, shotGuard = 22;
 constexpr int spareLife = 501;
@@ -28,8 +29,9 @@ constexpr int rapidFire = 2020;
 constexpr int stunningSixth = 2021;
 constexpr int lowHealthCrit = 3012;
 constexpr int sweepingThrow = 3009;
-constexpr int aimAtAll = 3013;  // after a walk
-constexpr int shadow = 3017;    // throws along
+constexpr int aimAtAll = 3013;   // after a walk
+constexpr int shadow = 3017;     // throws along
+constexpr int quickExit = 3027;  // value: factor of the speed, once he is hurt
 constexpr int fanOfBombs = 3032;
 constexpr int aimAtNearest = 4005;
 constexpr int splittingShots = 4008;
@@ -76,9 +78,9 @@ constexpr int critDamage = 106, noDodge = 116, slowAttacks = 117, misses = 118;
 namespace Prefabs {
 constexpr auto specialShot = "special spark";
 constexpr auto followUpShot = "follow-up";
-constexpr auto ringStar = "star";        // of the stargazer's poison
-constexpr auto swing = "swing/{}_{}";    // hero and number of the attack
-constexpr auto streak = "streak/{}_{}";  // hero, and one of the Streaks
+constexpr auto ringStar = "poison star";  // of the stargazer's poison
+constexpr auto swing = "swing/{}_{}";     // hero and number of the attack
+constexpr auto streak = "streak/{}_{}";   // hero, and one of the Streaks
 constexpr auto landing = "landing", landingWave = "landing_wave";
 constexpr auto pull = "pull";
 constexpr auto orb = "orb/{}", elementStrike = "strike/{}";  // StatusId

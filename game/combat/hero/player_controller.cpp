@@ -144,7 +144,7 @@ void PlayerController::OnAttackEvent(int index) {
     if (const std::string swing = fmt::format(Prefabs::swing, heroKind, index); ObjectPool::Has(swing))
         EffectPlayer::SpawnAndPlay(swing, transform.Position(), transform.Rotation());
     if (PlayerSkillSet::HasPositive(Skills::painfulPower))
-        TakeHit({.amount = RoundToInt(stats.maxHpBase * 0.02), .kind = HitKind::Self});
+        TakeHit({.amount = RoundToInt(stats.maxHpBase * 0.02), .kind = HitKind::Self, .ignoreHitCooldown = true});
     InvokeAttackEvent(index);
     attacks.lastAttackTime = GameTime();
 }

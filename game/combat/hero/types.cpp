@@ -75,7 +75,8 @@ void RegisterHero(Types& types) {
     types.Add<BouncingShot, ProjectileBase>();
     types.Add<AreaDamage>().Fields<&AreaDamage::lifetime, &AreaDamage::radius>();
     types.Add<HeroGains>()
-        .Saved<&HeroGains::runLevel, &HeroGains::shownLevel, &HeroGains::levelCap, &HeroGains::exp>()
+        .Saved<&HeroGains::runLevel, &HeroGains::shownLevel, &HeroGains::pickedLevel, &HeroGains::levelCap,
+               &HeroGains::exp>()
         .Saved<&HeroGains::expNeeded, &HeroGains::totalExp, &HeroGains::runCoins, &HeroGains::levelUpPending>()
         .Saved<&HeroGains::killCount, &HeroGains::monsterDeaths, &HeroGains::roomsCleared>()
         .Saved<&HeroGains::kind6Drops, &HeroGains::kind7Drops, &HeroGains::aliveSeconds>();

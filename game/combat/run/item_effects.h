@@ -72,8 +72,9 @@ public:
     static std::vector<int> RollChoices(int count, int heroKind, bool unique, int kindFilter = anyKind);
     static std::vector<int> FilterCandidates(const std::vector<int>& ids, int heroKind, bool allow99,
                                              int kindFilter = anyKind);
-    static constexpr int anyKind = -1;  // for everybody and this hero
-    static int OfferCount();            // cards of a choice
+    static constexpr int anyKind = -1;        // for everybody and this hero
+    static std::vector<int> FirstElements();  // the stargazer begins with one of them
+    static int OfferCount();                  // cards of a choice
 
     // Shots to all sides, along the board.
     struct Pattern {

@@ -55,9 +55,10 @@ void Unit::SetHp(int value) {
     hpBar->SetValue(hp, Shield(), maxHp);
 }
 
-void Unit::Heal(int amount, bool) {
+void Unit::Heal(int amount, bool showNumber) {
     if (dead || amount == 0) return;
     SetHp(hp + amount);
+    if (!showNumber) return;
     hpBar->ShowPopupText({.kind = HitDisplay::Kind::Healed, .style = HitDisplay::Style::Heal}, amount);
 }
 

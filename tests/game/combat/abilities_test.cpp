@@ -43,7 +43,7 @@ TEST(Abilities, ComeSurviveARestartAndGo) {
         HeroWorld world(kind);
         PlayerController& hero = world.hero;
         hero.stats.ComputeBaseStats();
-        if (kind == HeroId::Lamplighter) world.AddMonster({0, 0, 5}, 1'000'000);
+        world.AddMonster({0, 0, 5}, 1'000'000);
         const std::vector<float> before = NumbersOf(hero);
         ItemEffects& items = ItemEffects::get_Instance();
         PlayerSkillSet& skills = PlayerSkillSet::get_Instance();

@@ -63,6 +63,7 @@ TEST_F(RoomTest, WallsKeepTheHeroInUntilItIsCleared) {
     EXPECT_LT(run({0, 0, 10}).z, 38.7f);
     EXPECT_LT(run({20, 0, 0}).x, 11);
     for (const auto& each : EntityList::get_Instance().units) each->dead = true;
+    Hero().experience.levelCap = 0;  // nothing to choose in between
     level.SpawnDrops(Hero().gameObject, {.count = 3});
     world.Run(1s);
     EXPECT_EQ(board.gameObject.Get<Room>()->gateOpen, 1);

@@ -80,6 +80,7 @@ TEST_F(RunEndTest, TheGateOfTheLastRoomFinishesTheChapter) {
     LevelController& level = LevelController::get_Instance();
     level.level = 49;
     level.NextRoom();
+    Hero().experience.levelCap = 0;  // nothing to choose in between
     for (const auto& each : EntityList::get_Instance().units) each->dead = true;
     EntityList::get_Instance().Find();
     world.Run(3s);

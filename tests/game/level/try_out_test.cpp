@@ -13,6 +13,7 @@ TEST(TryOutTest, TheChosenTwoMeetAgainAndAgain) {
     TestWorld world("scenes/designer.json");
     world.Play("hero 3; monster 5; run 1");
     EXPECT_EQ(Hero().heroKind, 3);
+    Hero().experience.levelCap = 0;  // nothing to choose in between
     EXPECT_EQ(Hero().bulletPrefab, "hero bomb");
     for (int fight = 0; fight < 2; ++fight) {
         const auto& monsters = EntityList::get_Instance().units;

@@ -1,0 +1,105 @@
+#include "game/ui/popups/abilities/skill_choice_panel.h"
+#include "engine/picture/picture.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/core/sound_manager.h"
+#include "game/run/level_controller.h"
+#include "game/services/analytics.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/abilities/names.h"
+#include "game/ui/popups/rewards/reward_video_offer.h"
+
+#include <set>
+
+static bool IsEndless() { return LevelController::get_Instance().mode == Mode::Endless; }
+
+void SkillChoicePanel::OpenForLevel() {
+    if (Hero().experience.pickedLevel < Hero().experience.runLevel)
+        PanelManager::PushPanel<SkillChoicePanel>(PanelId::SkillChoice).Build(Kind::Ability, Occasion::LevelUp);
+}
+
+void SkillChoicePanel::Build(Kind newKind, Occasion newOccasion, bool unique) {
+    const HeroExperience& experience = Hero().experience;
+    kind = newKind;
+    nextLevel = experience.pickedLevel + 1;
+    const bool isLast = newOccasion == Occasion::LevelUp && nextLevel > experience.levelCap;
+    occasion = isLast ? Occasion::LastLevel : newOccasion;
+    hero = Hero().body->Get<Figure>()->recipe;
+
+    choiceIds = kind == Kind::Skill ? PlayerSkillSet::RollChoices(3, unique)
+                                    : ItemEffects::RollChoices(ItemEffects::OfferCount(), Hero().heroKind, unique);
+    cards.clear();
+    for (const int id : choiceIds) cards.push_back(kind == Kind::Skill ? SkillCell(id) : AbilityCell(id));
+    ShowOwned();
+    canChoose = canRedraw = false;
+    isNew = true;
+}
+
+void SkillChoicePanel::ShowOwned() {
+    owned.clear();
+    if (!IsEndless()) return;
+    if (kind == Kind::Ability)
+        for (const int id : ItemEffects::get_Instance().ListedIds()) owned.push_back(AbilityCell(id));
+    else
+        for (const auto& [id, count] : PlayerSkillSet::get_Instance().skills) owned.push_back(SkillCell(id));
+}
+
+void SkillChoicePanel::Animate() {
+    BasePanel::Animate();
+    if (std::exchange(isNew, false)) Deal();
+}
+
+// The cards fall onto the table one after the other, and the last one the hardest.
+void SkillChoicePanel::Deal() {
+    const float pause = IsEndless() ? 0.1f : 0.3f;  // seconds
+    GameObject& table = *content->Find(Parts::cards);
+    for (std::size_t i = 0; i < cards.size(); ++i) {
+        GameObject& card = *table.Children()[i];
+        card.Get<RectTransform>()->sizeDelta.x = cards.size() > 3 ? 163 : 221;
+        const Ref<CanvasGroup> group = card.Get<CanvasGroup>();
+        const float strength = i + 1 == cards.size() ? 23 : 15;
+        Tweens::Kill(card);
+        card.transform.localScale = Vec3(3);
+        group->alpha = 0;
+        Tweens::Start(card)
+            .Unscaled()
+            .Interval(pause * static_cast<float>(i + 1) + 0.1f)
+            .Callback([] { SoundManager::PlaySound(Sounds::card); })
+            .Append(ScaleTo(card, 1).In(0.15f).With(Ease::OutBack))
+            .Join(FadeTo(group, 1).In(0.15f))
+            .Append(ShakePosition(table, {strength, strength, 0}, strength).In(0.1f));
+    }
+    Tweens::Kill(this);
+    Tweens::Start(this).Unscaled().Interval(pause * static_cast<float>(cards.size() + 2)).Callback([this] {
+        canChoose = true;
+        canRedraw = std::set(choiceIds.begin(), choiceIds.end()).size() < choiceIds.size();
+    });
+}
+
+void SkillChoicePanel::OnExit() {
+    Tweens::Kill(this);
+    canChoose = canRedraw = false;
+    BasePanel::OnExit();
+}
+
+void SkillChoicePanel::OnChoicePicked(int index) {
+    if (!std::exchange(canChoose, false)) return;
+    const int id = choiceIds.at(index);
+    HeroExperience& experience = Hero().experience;
+    Analytics::LogEvent(kind == Kind::Skill ? "skill_pick" : "ability_pick", id,
+                        LevelController::get_Instance().GetLevel());
+    if (kind == Kind::Skill) {
+        PlayerSkillSet::Add(id);
+        if (--remainingSkillPicks > 0) return Build(kind, occasion);
+    } else {
+        if (occasion == Occasion::LevelUp || occasion == Occasion::LastLevel) ++experience.pickedLevel;
+        ItemEffects::Apply(id);
+        if (experience.pickedLevel < experience.runLevel) return Build(kind, Occasion::LevelUp);
+    }
+    CloseTop();
+}
+
+void SkillChoicePanel::OnRedrawClick() {
+    RewardVideoOffer::Start(Offers::abilitiesAgain, [this] { Build(kind, occasion, true); });
+}

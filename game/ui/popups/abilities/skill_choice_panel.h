@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/ui/base_panel.h"
+#include "game/ui/popups/rewards/reward_cells.h"
+
+// Panel 3: one card out of three. After each level-up it offers abilities, and in endless play now and then skills. It
+// stays until nothing is left to choose.
+class SkillChoicePanel : public BasePanel {
+public:
+    enum class Kind { Ability = 2, Skill };
+    enum class Occasion { LevelUp = 1, RunStart, LastLevel, BlankCard };  // each has its title
+
+    Kind kind = Kind::Ability;
+    Occasion occasion = Occasion::LevelUp;
+    int nextLevel = 1;
+    std::string hero;  // his figure
+    std::vector<RewardCell> cards;
+    std::vector<RewardCell> owned;  // shown in endless play
+    bool canChoose = false;         // all cards have landed
+    bool canRedraw = false;         // and two of them are alike
+    int remainingSkillPicks = 1;
+
+    static void OpenForLevel();  // unless the hero has chosen for each of his levels
+    void Build(Kind newKind, Occasion newOccasion, bool unique = false);
+
+    // The buttons.
+    void OnChoicePicked(int index);
+    void OnRedrawClick();
+
+    void Animate() override;
+    void OnExit() override;
+
+private:
+    void Deal();
+    void ShowOwned();
+
+    std::vector<int> choiceIds;
+    bool isNew = false;  // not yet dealt
+};

@@ -1,0 +1,36 @@
+#include "game/ui/popups/abilities/gained_token.h"
+#include "game/ui/popups/abilities/run_abilities_panel.h"
+#include "game/ui/popups/abilities/skill_choice_panel.h"
+#include "game/ui/popups/abilities/skill_panels.h"
+#include "game/ui/popups/abilities/sliding_choice_panel.h"
+
+void RegisterAbilityPanels(Types& types) {
+    {
+        using enum SkillChoicePanel::Kind;
+        types.Add<SkillChoicePanel::Kind>().Members<Ability, Skill>();
+    }
+    {
+        using enum SkillChoicePanel::Occasion;
+        types.Add<SkillChoicePanel::Occasion>().Members<LevelUp, RunStart, LastLevel, BlankCard>();
+    }
+    types.Add<SkillChoicePanel, BasePanel>()
+        .Fields<&SkillChoicePanel::kind, &SkillChoicePanel::occasion, &SkillChoicePanel::nextLevel>()
+        .Fields<&SkillChoicePanel::hero, &SkillChoicePanel::cards, &SkillChoicePanel::owned>()
+        .Fields<&SkillChoicePanel::canChoose, &SkillChoicePanel::canRedraw>()
+        .Methods<&SkillChoicePanel::OnChoicePicked, &SkillChoicePanel::OnRedrawClick>();
+    types.Add<GainedToken>();
+    types.Add<PulseRing>().Fields<&PulseRing::period>();
+    types.Add<SlidingChoicePanel, BasePanel>()
+        .Fields<&SlidingChoicePanel::hero, &SlidingChoicePanel::left, &SlidingChoicePanel::right>()
+        .Methods<&SlidingChoicePanel::OnChoose>();
+    types.Add<SkillGainedPanel, BasePanel>()
+        .Fields<&SkillGainedPanel::skill, &SkillGainedPanel::isCancelled>()
+        .Methods<&SkillGainedPanel::Continue>();
+    types.Add<SkillOfferPanel, BasePanel>()
+        .Fields<&SkillOfferPanel::greeting, &SkillOfferPanel::health>()
+        .Methods<&SkillOfferPanel::Claim>();
+    types.Add<RunAbilitiesPanel, BasePanel>().Fields<&RunAbilitiesPanel::badges, &RunAbilitiesPanel::rooms>();
+    types.Add<RewardDoublePanel, BasePanel>()
+        .Fields<&RewardDoublePanel::cells, &RewardDoublePanel::greeting, &RewardDoublePanel::isFree>()
+        .Methods<&RewardDoublePanel::Double>();
+}

@@ -1,0 +1,92 @@
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/progress/game_data_manager.h"
+#include "game/run/level_controller.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/abilities/run_abilities_panel.h"
+#include "game/ui/popups/abilities/skill_choice_panel.h"
+#include "game/ui/popups/abilities/skill_panels.h"
+#include "tests/test_world.h"
+
+namespace {
+class AbilityPanels : public testing::Test {
+protected:
+    AbilityPanels() { Begin(); }
+    void Begin() { Service<Scene>().Load("scenes/run.json"), world.Run(0.5s); }
+    void GainLevels(int count) {
+        for (int i = 0; i < count; ++i) Hero().experience.AddExperience(1, Hero().experience.expNeeded);
+        world.Run(2s);
+    }
+    static Ref<SkillChoicePanel> Choice() {
+        const auto panel = Scene::Find<SkillChoicePanel>();
+        return panel && panel->IsActive() ? panel : nullptr;
+    }
+    void Choose(int card) {
+        world.Run(3s);  // until all have landed
+        world.Click(*Choice()->content->Find("Cards")->Children()[card]->Get<Button>());
+        world.Run(0.5s);
+    }
+
+    TestWorld world;
+};
+}
+
+TEST_F(AbilityPanels, EachLevelBringsAChoice) {
+    GainLevels(2);
+    ASSERT_TRUE(Choice());
+    EXPECT_TRUE(Service<Clock>().isPaused);
+    EXPECT_EQ(Choice()->cards.size(), 3u);
+    Choose(0);
+    ASSERT_TRUE(Choice());  // there were two levels
+    EXPECT_EQ(Choice()->nextLevel, 3);
+    Choose(2);
+    EXPECT_FALSE(Choice());
+    EXPECT_FALSE(Service<Clock>().isPaused);
+    EXPECT_EQ(Hero().experience.pickedLevel, 3);
+}
+
+TEST_F(AbilityPanels, SkillsAreHisBeforeTheyAreShown) {
+    auto& panel = PanelManager::PushPanel<SkillGainedPanel>(PanelId::SkillGained);
+    panel.ShowNext({107, 120});
+    EXPECT_TRUE(PlayerSkillSet::Has(107));
+    EXPECT_TRUE(PlayerSkillSet::HasPositive(120));
+    panel.Continue();
+    panel.Continue();
+    ASSERT_TRUE(Choice());  // for the blank card
+    EXPECT_FALSE(PlayerSkillSet::HasPositive(120));
+    Choose(0);
+    EXPECT_EQ(Hero().experience.pickedLevel, 1);
+    EXPECT_FALSE(Choice());
+}
+
+TEST_F(AbilityPanels, TheLastChestPaysOnceAlsoWhenItIsOnlyClosed) {
+    for (const int multiplier : {2, 1}) {
+        Hero().gemsGained = 0;
+        auto& panel = PanelManager::PushPanel<RewardDoublePanel>(PanelId::RewardDouble);
+        multiplier == 2 ? panel.Double() : BasePanel::CloseTop();
+        EXPECT_EQ(Hero().gemsGained, 10 * multiplier);
+        world.Run(0.5s);
+    }
+}
+
+TEST_F(AbilityPanels, APactHealsAndBringsASkill) {
+    GameDataManager::AddGems(100, false);
+    Hero().SetHp(100);
+    PanelManager::PushPanel<SkillOfferPanel>(PanelId::SkillOffer).Claim();
+    EXPECT_GT(Hero().hp, 100);
+    EXPECT_TRUE(PlayerSkillSet::Has(501));  // the first one ever
+}
+
+TEST_F(AbilityPanels, AChoiceWaitsThroughARestart) {
+    GainLevels(1);
+    ASSERT_TRUE(Choice());
+    world.Restart();
+    Begin();
+    ASSERT_TRUE(Choice());
+    Choose(1);
+    EXPECT_FALSE(Choice());
+    world.Restart();
+    Begin();
+    EXPECT_FALSE(Choice());
+}
