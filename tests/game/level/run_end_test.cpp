@@ -9,6 +9,7 @@
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
+#include "game/ui/base_panel.h"
 #include "tests/test_world.h"
 
 #include <random>
@@ -85,6 +86,8 @@ TEST_F(RunEndTest, TheGateOfTheLastRoomFinishesTheChapter) {
     EntityList::get_Instance().Find();
     world.Run(3s);
     Hero().transform.SetPosition(level.blockers.at(0)->transform.Position());  // the last chest comes first
+    world.Run(1s);
+    BasePanel::CloseTop();
     world.Run(1s);
     Hero().transform.SetPosition({0, 0, 41});
     world.Run(0.2s);

@@ -4,6 +4,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/core/sound_manager.h"
 #include "game/progress/names.h"
+#include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/save/saved_value.h"
 #include "game/ui/popups/abilities/names.h"
@@ -44,7 +45,9 @@ void RewardDoublePanel::Double() {
 }
 
 void RewardDoublePanel::OnExit() {
-    Hero().experience.runCoins += multiplier * std::exchange(coins, 0);
-    Hero().gemsGained += multiplier * std::exchange(gems, 0);
+    if (GameRoot::get_Instance().hero) {
+        Hero().experience.runCoins += multiplier * std::exchange(coins, 0);
+        Hero().gemsGained += multiplier * std::exchange(gems, 0);
+    }
     BasePanel::OnExit();
 }

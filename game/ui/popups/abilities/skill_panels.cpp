@@ -5,6 +5,7 @@
 #include "game/combat/run/player_skill_set.h"
 #include "game/core/sound_manager.h"
 #include "game/level/level_drop_table.h"
+#include "game/run/game_root.h"
 #include "game/save/saved_value.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/names.h"
@@ -36,7 +37,7 @@ void SkillGainedPanel::Continue() {
 
 void SkillOfferPanel::OnEnter() {
     greeting = Service<Random>().Range(1, 4);
-    health = RoundToInt(0.15 * Hero().maxHp);
+    if (GameRoot::get_Instance().hero) health = RoundToInt(0.15 * Hero().maxHp);
     BasePanel::OnEnter();
 }
 
