@@ -40,8 +40,9 @@ void SimplePlayer::Play(std::chrono::duration<double> time) {
     }
 }
 
-// It takes the first card, and closes whatever else asks or tells.
+// It takes the first card, and closes whatever else asks or tells before the run is over.
 static void AnswerPanel() {
+    if (LevelController::get_Instance().level < 0) return;
     if (const auto choice = PanelManager::Top<SkillChoicePanel>()) {
         if (choice->canChoose) choice->OnChoicePicked(0);
     } else if (const auto element = PanelManager::Top<SlidingChoicePanel>()) {
