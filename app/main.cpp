@@ -5,6 +5,8 @@
 #include "engine/picture/drawing.h"
 #include "engine/scene/scene.h"
 #include "engine/system/window.h"
+#include "game/progress/game_data_manager.h"
+#include "game/run/game_root.h"
 
 #include <fmt/format.h>
 #include <time.h>
@@ -63,6 +65,7 @@ int main(int count, char** arguments) {
         clock.date = Seconds(CLOCK_REALTIME);
         const Game game(
             {.seed = std::random_device()(), .clock = clock, .silent = seconds > 0, .picture = window.Size()});
+        GameRoot::get_Instance().currentStage = GameDataManager::get_Instance().savedIntA;  // where he played last
         Service<Scene>().Load(scene);
         RunFrame(0);  // so that the first picture shows it whole
         if (seconds == 0) Play(window);

@@ -8,6 +8,7 @@
 #include "game/combat/units/entity_list.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/object_pool.h"
+#include "game/framework/event_bus.h"
 #include "game/level/level_drop_table.h"
 #include "game/level/names.h"
 #include "game/progress/day_counter_keys.h"
@@ -46,6 +47,7 @@ void LevelController::FinishRoom() {
     GrantRoomReward();
     if (mode == Mode::Endless) Hero().ApplyEffect({.kind = EffectKind::Haste, .value = 1.5f, .duration = 10});
     if (currentRoom && currentRoom->kind == RoomKind::Reward) OfferSkill();
+    if (IsBossRoom() && mode == Mode::Endless && level % 20 == 0) EventBus::Send(Events::skillEarned);
 }
 
 void LevelController::GrantRoomReward() {

@@ -20,6 +20,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
+#include "game/services/analytics.h"
 #include "game/ui/panel_manager.h"
 
 #include <algorithm>
@@ -71,7 +72,11 @@ void LevelController::StartLevel(int chapter) {
     if (isIntroduction) return;
     AskForJump(*this);
     if (Hero().heroKind == HeroId::Stargazer) OpenPanelSoon(PanelId::FirstElement, 0.5f);
-    if (GameDataManager::HasFlag(Opened::StartAbility)) Hero().experience.PlayLevelUp();
+    if (GameDataManager::HasFlag(Opened::StartAbility)) {  // as if there were a level before the first
+        Hero().experience.pickedLevel = 0;
+        Hero().experience.levelUpPending = true;
+        Hero().experience.PlayLevelUp();
+    }
     if (GameDataManager::HasFlag(Opened::Stranger) && mode != Mode::Endless && roomFinished)
         SpawnRoomReward(RoomReward::Stranger);
 }
@@ -96,6 +101,7 @@ void LevelController::NextRoom() {
     // Who is sent back meets the same again.
     lastRoom.forcedNextRoom = roomId;
     lastRoom.offers = offers, lastRoom.offerLevel = offerLevel;
+    Analytics::LogEvent("room", static_cast<int>(mode), chapterId, level);
 
     roomCoins = 0;
     if (std::exchange(grantSkippedExperience, false))

@@ -12,6 +12,7 @@
 #include "game/core/object_pool.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
+#include "game/level/names.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
@@ -30,6 +31,10 @@ void BattleHud::Awake() {
     EventBus::Listen(this, Events::heroProgress, [this] { RefreshExperience(); });
     EventBus::Listen(this, Events::bossHealth, [this] { RefreshBoss(); });
     EventBus::Listen(this, Events::heroLevelUp, SkillChoicePanel::OpenForLevel);
+    EventBus::Listen(this, Events::skillEarned, [] {
+        PanelManager::PushPanel<SkillChoicePanel>(PanelId::SkillChoice)
+            .Build(SkillChoicePanel::Kind::Skill, SkillChoicePanel::Occasion::Boss);
+    });
     EventBus::Listen(this, Events::skillGained, [this](int id) {
         ShowStatuses();
         GainedToken::Show(SkillCell(id));

@@ -15,8 +15,10 @@
 static bool IsEndless() { return LevelController::get_Instance().mode == Mode::Endless; }
 
 void SkillChoicePanel::OpenForLevel() {
-    if (Hero().experience.pickedLevel < Hero().experience.runLevel)
-        PanelManager::PushPanel<SkillChoicePanel>(PanelId::SkillChoice).Build(Kind::Ability, Occasion::LevelUp);
+    const HeroExperience& experience = Hero().experience;
+    if (experience.pickedLevel >= experience.runLevel) return;
+    const Occasion occasion = experience.pickedLevel == 0 ? Occasion::RunStart : Occasion::LevelUp;
+    PanelManager::PushPanel<SkillChoicePanel>(PanelId::SkillChoice).Build(Kind::Ability, occasion);
 }
 
 void SkillChoicePanel::Build(Kind newKind, Occasion newOccasion, bool unique) {
@@ -93,7 +95,7 @@ void SkillChoicePanel::OnChoicePicked(int index) {
         PlayerSkillSet::Add(id);
         if (--remainingSkillPicks > 0) return Build(kind, occasion);
     } else {
-        if (occasion == Occasion::LevelUp || occasion == Occasion::LastLevel) ++experience.pickedLevel;
+        if (occasion != Occasion::BlankCard) ++experience.pickedLevel;
         ItemEffects::Apply(id);
         if (experience.pickedLevel < experience.runLevel) return Build(kind, Occasion::LevelUp);
     }

@@ -8,7 +8,7 @@
 class SkillChoicePanel : public BasePanel {
 public:
     enum class Kind { Ability = 2, Skill };
-    enum class Occasion { LevelUp = 1, RunStart, LastLevel, BlankCard };  // each has its title
+    enum class Occasion { LevelUp = 1, RunStart, LastLevel, BlankCard, Boss };  // each has its title
 
     Kind kind = Kind::Ability;
     Occasion occasion = Occasion::LevelUp;

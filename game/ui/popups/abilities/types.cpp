@@ -11,7 +11,7 @@ void RegisterAbilityPanels(Types& types) {
     }
     {
         using enum SkillChoicePanel::Occasion;
-        types.Add<SkillChoicePanel::Occasion>().Members<LevelUp, RunStart, LastLevel, BlankCard>();
+        types.Add<SkillChoicePanel::Occasion>().Members<LevelUp, RunStart, LastLevel, BlankCard, Boss>();
     }
     types.Add<SkillChoicePanel, BasePanel>()
         .Fields<&SkillChoicePanel::kind, &SkillChoicePanel::occasion, &SkillChoicePanel::nextLevel>()

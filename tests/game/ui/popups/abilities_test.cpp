@@ -46,6 +46,20 @@ TEST_F(AbilityPanels, EachLevelBringsAChoice) {
     EXPECT_EQ(Hero().experience.pickedLevel, 3);
 }
 
+TEST_F(AbilityPanels, ARunMayBeginWithAChoice) {
+    GameDataManager::SetFlag(Opened::StartAbility);
+    GameProgress::NewGame();
+    Begin();
+    world.Run(1s);
+    ASSERT_TRUE(Choice());
+    EXPECT_EQ(Choice()->occasion, SkillChoicePanel::Occasion::RunStart);
+    world.Restart();  // it is not lost
+    Begin();
+    Choose(0);
+    EXPECT_FALSE(Choice());
+    EXPECT_EQ(ItemEffects::get_Instance().ownedIds.size(), 1u);
+}
+
 TEST_F(AbilityPanels, SkillsAreHisBeforeTheyAreShown) {
     auto& panel = PanelManager::PushPanel<SkillGainedPanel>(PanelId::SkillGained);
     panel.ShowNext({107, 120});
