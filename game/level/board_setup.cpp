@@ -10,7 +10,9 @@
 #include "game/core/names.h"
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
+#include "game/level/fall_zone.h"
 #include "game/level/names.h"
+#include "game/level/trap_hazard.h"
 #include "game/run/board_builder.h"
 #include "game/run/level_controller.h"
 #include "game/run/names.h"
@@ -25,6 +27,7 @@ void BoardBuilder::Setup(const RoomConfig& room, bool newEntry) {
         {.origin = CellToWorld({0, 0}), .width = cellSize, .depth = depth, .columns = columns, .rows = rows});
     BuildWalls();
     BuildCells();
+    BuildTraps();
     ReadSpawnPoints();
     PlaceLevelObjects(room);
     ShowFloorSign();
@@ -74,6 +77,19 @@ void BoardBuilder::BuildCells() {
             if (const std::string* figure = findObstacle(sign))
                 addBlock(Prefabs::obstacle, {row, column}).GetInChildren<Figure>()->recipe = *figure;
             if (sign != '~' && sign != '=') sign = '.';
+        }
+}
+
+void BoardBuilder::BuildTraps() {
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns; ++column) {
+            const std::string* prefab = traps.Find({map[rows - 1 - row].at(column)});
+            if (!prefab) continue;
+            GameObject& trap = Spawn(*prefab, gameObject);
+            trap.transform.localPosition = CellToWorld({row, column});
+            if (trap.Get<FallZone>()) Service<NavBoard>().Block(column, row);
+            for (const auto& each : trap.GetAllInChildren<TrapHazard>())  // as fast on a short way as from wall to wall
+                each->moveDuration *= std::abs(trap.transform.localPosition.x) / CellToWorld({0, columns - 1}).x;
         }
 }
 

@@ -1,12 +1,43 @@
 #include "game/level/fall_zone.h"
 #include "engine/base/rounding.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
+#include "game/combat/hero/hero_driver.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/run/level_controller.h"
+#include "game/combat/units/names.h"
+#include "game/core/sound_manager.h"
+#include "game/level/names.h"
+#include "game/run/board_builder.h"
 #include "game/run/names.h"
 
 void FallZone::OnTriggerEnter(Collider& other) {
     if (other.gameObject.tag != Tags::hero) return;
     Hero().TakeHit({.amount = RoundToInt(0.3f * Hero().maxHp)});
-    LevelController::get_Instance().ReleaseColliders();
+    SwallowHero();
+}
+
+// Where he has come from, he lands again. The player may still steer ahead: so for a moment nothing hurts him.
+void FallZone::SwallowHero() {
+    PlayerController& hero = Hero();
+    const Vec3 ground = BoardBuilder::get_Instance().FirmGroundBy(hero.transform.Position());
+    if (hero.dead) return hero.transform.SetPosition(ground);
+    hero.EndAction();
+    hero.StopMoving();
+    hero.animator->Play(States::idle);
+    hero.driver->Hold(HeroDriver::Holder::Fall);
+    hero.hitCollider->SetEnabled(false);
+    const Ref<GameObject> body = hero.gameObject;
+    Tweens::Start(body)
+        .FixedStep()
+        .Append(MoveTo(body, transform.Position()).In(0.3f))
+        .Join(ScaleTo(body, 0.1f).In(0.3f).With(Ease::InQuad))
+        .OnKill([&hero, ground] {
+            hero.transform.SetPosition(ground);
+            hero.transform.localScale = {1, 1, 1};
+            hero.hitCollider->SetEnabled(!hero.dead);
+            hero.driver->Release(HeroDriver::Holder::Fall);
+            hero.ApplyEffect({.kind = EffectKind::Invulnerable, .duration = 1});
+            SoundManager::PlaySound(Sounds::arrival);
+        });
 }

@@ -1,5 +1,6 @@
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
+#include "engine/picture/picture.h"
 #include "engine/scene/prefab.h"
 #include "game/core/effects/effect_player.h"
 #include "game/core/sound_manager.h"
@@ -46,10 +47,8 @@ void LevelController::SpawnRoomReward(RoomReward reward) {
 // In front of the gate; a second one beside the first.
 static Vec3 PlaceFor(std::size_t number) {
     const BoardBuilder& board = BoardBuilder::get_Instance();
-    Cell cell{board.rows - 4, BoardBuilder::columns / 2 + (number % 2 == 0 ? -2 : 2)};
-    if (BoardBuilder::IsBlocked(cell))
-        if (const auto free = board.CellsInRange(cell, 2); !free.empty()) cell = free.front();
-    return BoardBuilder::CellToWorld(cell);
+    const int column = BoardBuilder::columns / 2 + (number % 2 == 0 ? -2 : 2);
+    return board.FirmGroundBy(BoardBuilder::CellToWorld({board.rows - 4, column}));
 }
 
 void LevelController::PlaceReward(RoomReward reward, bool isNew) {
@@ -75,6 +74,16 @@ void RoomTrigger::OnTriggerEnter(Collider& other) {
     if (other.gameObject.tag == Tags::hero && run.met == RoomReward::None) run.Meet(kind);
 }
 
+// Its coins belong to the run already.
+static void OpenChest() {
+    for (const auto& each : BoardBuilder::get_Instance().gameObject.GetAllInChildren<RoomTrigger>()) {
+        if (each->kind != RoomReward::TreasureChest) continue;
+        each->gameObject.GetInChildren<Figure>()->pose = Poses::open;
+        EffectPlayer::SpawnAndPlay(Effects::treasure, each->transform.Position());
+        SoundManager::PlaySound(Sounds::chest);
+    }
+}
+
 // The others leave. Until the panel closes, a restart opens it again.
 void LevelController::Meet(RoomReward reward) {
     SoundManager::PlaySound(Sounds::meeting);
@@ -86,7 +95,9 @@ void LevelController::Meet(RoomReward reward) {
                                                                 : PanelId::RoomReward;
     const auto goOn = [this, reward] {
         met = RoomReward::None, eventId = 0;
-        if (reward == RoomReward::TreasureChest) BoardBuilder::get_Instance().OpenExit();
+        if (reward != RoomReward::TreasureChest) return;
+        OpenChest();
+        BoardBuilder::get_Instance().OpenExit();
     };
     if (PanelManager::Has(panel)) PanelManager::PushPanel(panel).whenClosed = goOn;
     else goOn();
@@ -97,6 +108,7 @@ void LevelController::ReleaseColliders() {
     for (const Ref<GameObject>& each : std::exchange(blockers, {})) {
         if (!each || each->Get<RoomTrigger>()->kind == RoomReward::Portal) continue;
         each->Get<Collider>()->SetEnabled(false);
+        if (each->Get<RoomTrigger>()->kind == RoomReward::TreasureChest) continue;  // it will open
         const Vec3 thin = each->transform.localScale * Vec3(0.1f, 1, 0.1f);
         Tweens::Start(each)
             .Interval(0.1f)

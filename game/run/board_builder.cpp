@@ -3,7 +3,10 @@
 #include "game/run/game_root.h"
 #include "game/run/ground_probe.h"
 
+#include <glm/geometric.hpp>
+
 #include <algorithm>
+#include <limits>
 
 BoardBuilder& BoardBuilder::get_Instance() { return *GameRoot::get_Instance().levelObject; }
 
@@ -24,6 +27,8 @@ Vec3 BoardBuilder::CellToWorld(Cell cell) {
 
 bool BoardBuilder::IsBlocked(Cell cell) { return GroundProbe::HasGround(CellToWorld(cell)); }
 
+bool BoardBuilder::HasTrap(Cell cell) const { return traps.Find({map.at(rows - 1 - cell.row).at(cell.column)}); }
+
 std::vector<Cell> BoardBuilder::CellsInRange(Cell centre, int range) const {
     std::vector<Cell> cells;
     for (int row = std::max(centre.row - range, 0); row <= std::min(centre.row + range, rows - 1); ++row)
@@ -31,6 +36,18 @@ std::vector<Cell> BoardBuilder::CellsInRange(Cell centre, int range) const {
              ++column)
             if (const Cell cell{row, column}; cell != centre && !IsBlocked(cell)) cells.push_back(cell);
     return cells;
+}
+
+Vec3 BoardBuilder::FirmGroundBy(Vec3 point) const {
+    Vec3 nearest = point;
+    float distance = std::numeric_limits<float>::max();
+    for (const Cell cell : FreeCells()) {
+        const Vec3 place = CellToWorld(cell);
+        if (HasTrap(cell) || glm::distance(place, point) >= distance) continue;
+        distance = glm::distance(place, point);
+        nearest = place;
+    }
+    return nearest;
 }
 
 Cell BoardBuilder::RandomFreeCell() const { return Service<Random>().Pick(FreeCells()); }

@@ -24,17 +24,19 @@ public:
     static constexpr float depthScale = 1.17f;  // cells are drawn out away from the viewer
 
     // From the room's prefab. The map has a text for each row, the farthest first: . floor, ~ water, = bridge, digits
-    // where monsters may start, letters for obstacles.
+    // where monsters may start, letters for obstacles and traps.
     std::vector<std::string> map;
     std::vector<std::string> layouts;                      // the digits of each, in the order of the room's monsters
     using Figures = OrderedMap<std::string, std::string>;  // by their letters
     Figures obstacles;
     OrderedMap<std::string, Figures> themeObstacles;  // in their place, where the room has this theme
+    OrderedMap<std::string, std::string> traps;       // prefabs, by their letters
 
     bool monstersStandStill = false;
     bool monstersArePlain = false;  // as strong as their rows say, without rare drops
 
     int rows = 17;
+    double lastTrapHit = -1e9;                      // when one of the room hurt the hero
     std::vector<std::vector<Vec3>> spawnPointSets;  // by layout - 1; their z counts 2 for each row
 
     static BoardBuilder& get_Instance();  // that of the current room
@@ -43,7 +45,9 @@ public:
     std::optional<Cell> CellAt(Vec3 point) const;                               // none off the board
     static Vec3 CellToWorld(Cell cell);                                         // its centre
     static bool IsBlocked(Cell cell);                                           // by an obstacle or water
+    bool HasTrap(Cell cell) const;                                              // where it starts
     std::vector<Cell> CellsInRange(Cell centre, int range) const;               // free ones, without the centre
+    Vec3 FirmGroundBy(Vec3 point) const;                                        // the nearest free cell without a trap
     std::vector<Cell> FreeCells() const { return CellsInRange({0, 0}, rows); }  // never the first one
     Cell RandomFreeCell() const;
 
@@ -58,6 +62,7 @@ public:
 private:
     void BuildWalls();
     void BuildCells();
+    void BuildTraps();
     void ReadSpawnPoints();
     void PlaceLevelObjects(const RoomConfig& room);
     void ShowFloorSign();

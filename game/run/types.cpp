@@ -13,7 +13,8 @@ void RegisterRun(Types& types) {
         .Saved<&RunState::hadCharms, &RunState::hadTeapot, &RunState::lastFinishedLevel, &RunState::pendingJumpLevel>()
         .Saved<&RunState::runValue, &RunState::itemDropCount, &RunState::equipDropCount>();
     types.Add<BoardBuilder>()
-        .Fields<&BoardBuilder::map, &BoardBuilder::layouts, &BoardBuilder::obstacles, &BoardBuilder::themeObstacles>();
+        .Fields<&BoardBuilder::map, &BoardBuilder::layouts, &BoardBuilder::obstacles, &BoardBuilder::themeObstacles>()
+        .Fields<&BoardBuilder::traps>();
     types.Add<WeightedId>().Fields<&WeightedId::weight, &WeightedId::id>();
     types.Add<RoomConfig>()
         .Fields<&RoomConfig::chapter, &RoomConfig::kind, &RoomConfig::levelRange, &RoomConfig::endlessRanges>()

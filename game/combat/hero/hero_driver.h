@@ -9,7 +9,7 @@ class PlayerController;
 class HeroDriver : public Component {
 public:
     enum class Mode { Stand, Move, Attack };
-    enum class Holder { Status = 1, Exit = 2, Action = 4 };  // what can take the controls from the player
+    enum class Holder { Status = 1, Exit = 2, Action = 4, Fall = 8 };  // what can take the controls from the player
 
     Mode mode = Mode::Stand;
     int speedFactor = 1;            // -1: confused, he walks the other way

@@ -4,7 +4,7 @@
 #include "tests/test_world.h"
 
 TEST(FallZone, TakesAShareOfTheHerosHealth) {
-    TestWorld world("scenes/room.json");
+    TestWorld world("scenes/run.json");
     world.Run(0.1s);
     PlayerController& hero = world.The<PlayerController>();
     hero.hitCooldown = 0;

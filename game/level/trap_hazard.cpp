@@ -1,0 +1,84 @@
+#include "game/level/trap_hazard.h"
+#include "engine/base/clock.h"
+#include "engine/motion/tweens.h"
+#include "engine/physics/physics.h"
+#include "engine/picture/picture.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/level/names.h"
+#include "game/run/board_builder.h"
+#include "game/run/game_root.h"
+#include "game/run/names.h"
+
+#include <cmath>
+
+void TrapHazard::Start() {
+    figure = gameObject.GetInChildren<Figure>();
+    if (kind != Kind::Static) StartPatrol();
+}
+
+// Being caught.
+
+static DamageInfo Blow(TrapHazard::Kind trap) {
+    DamageInfo damage{.amount = GameRoot::get_Instance().levelStrength};
+    if (ItemEffects::HasItem(Abilities::softTraps)) damage.Scale(ItemEffects::ValueOf(Abilities::softTraps));
+    if (PlayerSkillSet::Has(Skills::softTraps)) damage.Scale(DataTable<SkillRow>::Need(Skills::softTraps).factor);
+    if (trap == TrapHazard::Kind::Static) damage.SetKind(HitKind::StaticTrap);
+    if (trap == TrapHazard::Kind::Spinning) damage.SetKind(HitKind::SpinningTrap);
+    return damage;
+}
+
+// All traps of the room leave him the same time to get away: he mostly stands on several needles at once.
+void TrapHazard::OnHeroContact(Collider& other) {
+    double& lastHit = BoardBuilder::get_Instance().lastTrapHit;
+    if (other.gameObject.tag != Tags::hero || GameTime() - lastHit < hitInterval) return;
+    lastHit = GameTime();
+    Hero().TakeHit(Blow(kind));
+}
+
+// To and fro. A train has two tracks: to the right it runs on the near one.
+
+constexpr float betweenTracks = 1;
+
+static Vec3 Heading(bool toTheRight) { return {0, toTheRight ? 66 : 294, 0}; }  // as the camera sees it
+
+void TrapHazard::StartPatrol() {
+    const float x = transform.Position().x;
+    if (kind == Kind::Flipping) {
+        transform.SetPosition(transform.Position() + Vec3(0, 0, (x < 0 ? -0.5f : 0.5f) * betweenTracks));
+        transform.SetRotation(FromEuler(Heading(x < 0)));
+    }
+    const auto drive = [this](float end) { return MoveXTo(gameObject, end).In(moveDuration).With(Ease::Linear); };
+    Tweens::Start(gameObject).FixedStep().Interval(startDelay).Callback([=, this] {
+        Tweens::Start(gameObject)
+            .FixedStep()
+            .Append(drive(-x))
+            .Callback([this] { OnPatrolEnd(); })
+            .Append(drive(x))
+            .Callback([this] { OnPatrolEnd(); })
+            .Loops(endless);
+    });
+}
+
+void TrapHazard::OnPatrolEnd() {
+    if (kind != Kind::Flipping) return;
+    constexpr float seconds = 0.4f;
+    const bool toTheRight = transform.Position().x < 0;
+    const float track = transform.Position().z + (toTheRight ? -betweenTracks : betweenTracks);
+    const auto turn = [this](Vec3 heading) { return RotateTo(gameObject, heading).In(seconds / 2).With(Ease::Linear); };
+    Tweens::Start(gameObject)
+        .FixedStep()
+        .Append(turn({0, toTheRight ? 180 : 0, 0}))
+        .Append(turn(Heading(toTheRight)))
+        .Insert(0, MoveZTo(gameObject, track).In(seconds).With(Ease::InOutSine));
+}
+
+// A log is turned by the way that it rolls.
+void TrapHazard::Update() {
+    if (kind != Kind::Spinning) return;
+    constexpr float wayOfOne = 0.34f;  // units, of each picture
+    const int count = std::size(Poses::rolling);
+    const int step = static_cast<int>(std::floor(transform.Position().x / wayOfOne)) % count;
+    figure->pose = Poses::rolling[(step + count) % count];
+}
