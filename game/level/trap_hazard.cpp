@@ -7,7 +7,6 @@
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/level/names.h"
-#include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/names.h"
 
@@ -31,7 +30,7 @@ static DamageInfo Blow(TrapHazard::Kind trap) {
 
 // All traps of the room leave him the same time to get away: he mostly stands on several needles at once.
 void TrapHazard::OnHeroContact(Collider& other) {
-    double& lastHit = BoardBuilder::get_Instance().lastTrapHit;
+    double& lastHit = GameRoot::get_Instance().lastTrapHit;
     if (other.gameObject.tag != Tags::hero || GameTime() - lastHit < hitInterval) return;
     lastHit = GameTime();
     Hero().TakeHit(Blow(kind));

@@ -1,4 +1,6 @@
 #include "engine/base/assets.h"
+#include "engine/picture/picture.h"
+#include "engine/picture/room.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/entity_list.h"
@@ -90,6 +92,22 @@ TEST_F(RoomRewardsTest, ATouchIsEnoughAndTheOthersLeave) {
     for (const auto& each : EntityList::get_Instance().units) each->dead = true;
     EntityList::get_Instance().Find();
     EXPECT_TRUE(PlayerSkillSet::Has(103));  // the first one keeps survival
+}
+
+TEST_F(RoomRewardsTest, TheLastChestOpensAndWithItTheGate) {
+    Clear(50, 1);
+    Hero().experience.levelUpPending = false;  // no choice comes first
+    const Ref<GameObject> chest = level.blockers.at(0);
+    const auto room = BoardBuilder::get_Instance().gameObject.Get<Room>();
+    world.Run(3s);
+    EXPECT_EQ(room->gateOpen, 0);
+    Hero().transform.SetPosition(chest->transform.Position());
+    world.Run(0.5s);
+    world.Click(*Scene::Find("Take")->Get<Button>());
+    world.Run(1s);
+    EXPECT_EQ(room->gateOpen, 1);
+    EXPECT_EQ(chest->GetInChildren<Figure>()->pose, "open");
+    EXPECT_EQ(level.met, None);  // though he still stands there
 }
 
 TEST_F(RoomRewardsTest, EventsDrawWhatIsLeft) {

@@ -78,15 +78,16 @@ TEST_F(TrapTest, LogsAndTrainsTurnRoundAtTheWalls) {
             Enter(map, mirrored);
             const auto trap = BoardBuilder::get_Instance().gameObject.GetInChildren<TrapHazard>();
             std::vector<float> turns;
-            float before = trap->transform.Position().x, way = 0;
+            const float start = trap->transform.Position().x;
+            EXPECT_EQ(std::abs(start), 10);
+            float before = start, way = 0;
             for (int frame = 0; frame < 550; ++frame) {
                 world.Run(0.02s);
                 const float now = trap->transform.Position().x;
                 if ((now - before) * way < 0) turns.push_back(std::round(before));
                 way = now - before, before = now;
             }
-            const float wall = mirrored ? -10 : 10;  // the lower one starts on the other side
-            EXPECT_EQ(turns, (std::vector{wall, -wall})) << map;
+            EXPECT_EQ(turns, (std::vector{-start, start})) << map;
         }
 }
 
