@@ -41,9 +41,9 @@ std::vector<int> RoomEntryRow::DrawSkills(int heroKind, int kind, int count) con
     std::vector<WeightedId> pool = AllIfEmpty<SkillRow>(skills);
     std::erase_if(pool, [&](const WeightedId& each) {
         const SkillRow* row = DataTable<SkillRow>::Get(each.id);
-        const bool fits = row && (row->heroKind == 0 || row->heroKind == heroKind) &&
-                          (kind != 0 ? row->kind == kind
-                                     : ForMode(row->enabledByMode, LevelController::get_Instance().mode) != 0);
+        const bool fits =
+            row && (row->heroKind == 0 || row->heroKind == heroKind) &&
+            (kind != 0 ? row->kind == kind : ForMode(row->enabledByMode, LevelController::get_Instance().mode) != 0);
         return !fits || PlayerSkillSet::Has(each.id);
     });
     return DrawEach(pool, count);

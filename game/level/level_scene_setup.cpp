@@ -13,18 +13,20 @@
 
 #include <fmt/format.h>
 
-// Before the hero wakes, since his numbers depend on the mode.
+// Before the hero wakes, since his numbers depend on the mode, and in a free replay on the chapter.
 void LevelSceneSetup::Awake() {
     GameRoot& root = GameRoot::get_Instance();
     const auto saved = RunRecord::Saved();
-    if (saved) root.challengeId = saved->challengeId, root.challengeStep = saved->challengeStep;
-    if (saved) root.mode = saved->state.mode;
-    else if (root.currentStage == 0) root.mode = mode;
-    LevelController::get_Instance().mode = root.mode;
-    if (!saved) {  // of a free replay
+    if (saved) {
+        root.mode = saved->state.mode;
+        root.challengeId = saved->challengeId;
+        root.challengeStep = saved->challengeStep;
+    } else {
+        if (root.currentStage == 0) root.mode = mode;
         root.challengeId = root.currentStage > 0 ? root.currentStage : chapter;
         root.challengeStep = root.mode == Mode::Hard ? 1 : root.mode == Mode::Heroic ? 2 : 0;
     }
+    LevelController::get_Instance().mode = root.mode;
     if (root.hero) return;
     const int selected = heroKind > 0 ? heroKind : GameDataManager::get_Instance().selection.Value();
     ApplyPrefab(*hero, fmt::format(Prefabs::hero, saved ? saved->heroKind : selected));
@@ -45,21 +47,23 @@ void LevelSceneSetup::Start() {
     Hero().experience.ResumeAbilityChoice();
 }
 
-void LevelSceneSetup::Begin() {
-    GameProgress::NewGame();
-    const int chosen = GameRoot::get_Instance().currentStage, heroKind = Hero().heroKind;
-    const Mode mode = GameRoot::get_Instance().mode;
-    GameDataManager& player = GameDataManager::get_Instance();
-    player.savedIntA = chosen > 0 ? chosen : chapter;
-    GameDataManager::Count(player.startsByHero, heroKind);
+static void CountStart(int heroKind, Mode mode) {
+    GameDataManager::Count(GameDataManager::get_Instance().startsByHero, heroKind);
     if (GameDataManager::CountStarts() >= 3) GameDataManager::SetFlag(Opened::Stranger);
     DayCounterKeys::Add(Counter(static_cast<int>(Counter::LevelStartsMode0) + static_cast<int>(mode)));
     if (mode == Mode::Endless) DayCounterKeys::Add(Counter(static_cast<int>(Counter::Mode1StartsHero1) + heroKind - 1));
+}
 
+void LevelSceneSetup::Begin() {
+    GameProgress::NewGame();
+    const int chosen = GameRoot::get_Instance().currentStage, played = Hero().heroKind;
+    const HeroRecord* record = TableRegistry<HeroRecord>::Get(played);
     LevelController& run = LevelController::get_Instance();
-    const HeroRecord* record = TableRegistry<HeroRecord>::Get(heroKind);
     run.isIntroduction = chosen > 0 && record->sequenceActive && !record->data->introduction.empty();
-    run.StartLevel(player.savedIntA);
+    if (!run.isIntroduction) CountStart(played, GameRoot::get_Instance().mode);
+    auto& lastChapter = GameDataManager::get_Instance().savedIntA;
+    lastChapter = chosen > 0 ? chosen : chapter;
+    run.StartLevel(lastChapter);
 }
 
 void LevelSceneSetup::Update() {
