@@ -63,7 +63,7 @@ void LevelController::OfferSkill() {
     SaveStore::Save(SaveKeys::sideDoorKnown, true);
     std::vector<int> skills = LevelDropTable::GetLevelRow().DrawSkills(Hero().heroKind, SkillRow::Boon, 1);
     if (isFirst && !PlayerSkillSet::Has(Skills::survival)) skills = {Skills::survival};
-    for (const int id : skills) PlayerSkillSet::Add(id);
+    for (const int id : skills) EventBus::Send(Events::skillFound, id);
 }
 
 // After a boss somebody comes, most of all if the hero is well; who is nearly beaten finds a teapot.

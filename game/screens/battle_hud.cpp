@@ -20,6 +20,7 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/gained_token.h"
 #include "game/ui/popups/abilities/skill_choice_panel.h"
+#include "game/ui/popups/abilities/skill_panels.h"
 #include "game/ui/popups/rewards/buff_icon_view.h"
 #include "game/ui/popups/run/pause_panel.h"
 
@@ -35,6 +36,8 @@ void BattleHud::Awake() {
         PanelManager::PushPanel<SkillChoicePanel>(PanelId::SkillChoice)
             .Build(SkillChoicePanel::Kind::Skill, SkillChoicePanel::Occasion::Boss);
     });
+    EventBus::Listen(this, Events::skillFound,
+                     [](int id) { PanelManager::PushPanel<SkillGainedPanel>(PanelId::SkillGained).ShowNext({id}); });
     EventBus::Listen(this, Events::skillGained, [this](int id) {
         ShowStatuses();
         GainedToken::Show(SkillCell(id));

@@ -32,6 +32,5 @@ void ChestEventPanel::Refresh() {
 void ChestEventPanel::Pick() {
     if (!isFree && !GameDataManager::AddGems(-skillPrice, true)) return;
     if (isSkill) SaveStore::Save(SaveKeys::freeSkillTaken, true);
-    Give(drop);
-    CloseTop();
+    Take({drop});
 }

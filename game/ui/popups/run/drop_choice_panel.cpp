@@ -59,11 +59,12 @@ void DropChoicePanel::Confirm() {
     if (!hasChosen) return;
     if (!isForGems) PayHealth(TotalPrice());
     else if (!GameDataManager::AddGems(-TotalPrice(), true)) return;
+    std::vector<LevelDrop> bought;
     for (const Slot& each : slots) {
         if (!each.isChosen) continue;
         Analytics::LogEvent("stranger_purchase", static_cast<int>(each.drop.kind), each.drop.id);
-        Give(each.drop);
+        bought.push_back(each.drop);
     }
     PanelManager::ShowToast(Localization::Get("trade_bought"));
-    CloseTop();
+    Take(bought);
 }

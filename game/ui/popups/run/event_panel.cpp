@@ -8,6 +8,8 @@
 #include "game/progress/reward_grant.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/abilities/skill_panels.h"
 
 void EventPanel::OnEnter() {
     greeting = Service<Random>().Range(1, 4);
@@ -35,9 +37,17 @@ void EventPanel::Give(const LevelDrop& drop) {
         case LevelDrop::Coins: return Hero().experience.AddExperience(drop.count, 0);
         case LevelDrop::Gems: GameDataManager::AddGems(drop.count, true); return;
         case LevelDrop::Ability: return ItemEffects::Apply(drop.id);
-        case LevelDrop::Skill: PlayerSkillSet::Add(drop.id); return;
         default: GrantRewards(RewardsOf(drop), true);
     }
+}
+
+void EventPanel::Take(const std::vector<LevelDrop>& drops) {
+    std::vector<int> skills;
+    for (const LevelDrop& each : drops)
+        if (each.kind == LevelDrop::Skill) skills.push_back(each.id);
+        else Give(each);
+    CloseTop();
+    if (!skills.empty()) PanelManager::PushPanel<SkillGainedPanel>(PanelId::SkillGained).ShowNext(skills);
 }
 
 int EventPanel::HealthPrice(float share) {

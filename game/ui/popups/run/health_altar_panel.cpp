@@ -27,6 +27,5 @@ void HealthAltarPanel::Accept() {
     SoundManager::PlaySound(Sounds::altar);
     SaveStore::Save(SaveKeys::altarKnown, true);
     PayHealth(cost);
-    Give(drop);
-    CloseTop();
+    Take({drop});
 }

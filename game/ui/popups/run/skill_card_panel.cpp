@@ -43,7 +43,4 @@ void SkillCardPanel::Pick(int card) {
 
 void SkillCardPanel::Decline() { stage = Stage::Declined; }
 
-void SkillCardPanel::Confirm() {
-    if (isTurned) Give(drop);
-    CloseTop();
-}
+void SkillCardPanel::Confirm() { isTurned ? Take({drop}) : CloseTop(); }

@@ -87,12 +87,17 @@ void TreasureWheelPanel::Spin() {
 
 void TreasureWheelPanel::Stop() {
     LevelWheelPanel::Stop();
-    if (!entries.empty()) Give(entries.at(chosen));
-    Conclude();
+    if (!HasWonSkill()) {
+        if (!entries.empty()) Give(entries.at(chosen));
+        Conclude();
+    }
     Tweens::Start(this).Unscaled().Interval(1.4f).Callback([this] { AfterSpin(); });
 }
 
+bool TreasureWheelPanel::HasWonSkill() const { return !entries.empty() && entries.at(chosen).kind == LevelDrop::Skill; }
+
 void TreasureWheelPanel::AfterSpin() {
+    if (HasWonSkill()) return Take({entries.at(chosen)});
     const bool isOver = isExtra || CounterStore::Get(SaveKeys::extraSpins) >= mostExtraSpins;
     if (isOver || !RewardVideoOffer::IsFree()) CloseTop();
     else Open(true);

@@ -43,5 +43,6 @@ protected:
     void Stop() override;
 
 private:
+    bool HasWonSkill() const;  // it has a panel of its own, which comes next
     void AfterSpin();
 };

@@ -99,7 +99,7 @@ TEST_F(EventPanelsTest, AWheelGivesWhatItShowsAndOnlyOnce) {
     const int coins = Hero().experience.runCoins;
     wheel.Spin();
     wheel.Spin();
-    world.Run(7s);
+    world.Run(9s);
     ASSERT_GE(wheel.won, 0);
     const RewardCell& won = wheel.sectors[wheel.won];
     const auto gems = GameDataManager::GetGems() - 100;
