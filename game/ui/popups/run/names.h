@@ -16,6 +16,7 @@ constexpr auto series = "series_{}";                                  // Mode
 constexpr auto chapter = "chapter", chapterName = "chapter_name_{}";  // its number
 constexpr auto best = "results_best", bestPlace = "results_place";    // that; chapter and room
 constexpr auto bestEndless = "results_best_endless";                  // room
+constexpr auto notEnoughCoins = "not_enough_coins";
 }
 
 namespace SaveKeys {

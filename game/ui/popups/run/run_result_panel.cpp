@@ -35,6 +35,7 @@ static std::string BestBefore(const RunResult& run) {
     if (run.mode == Mode::Endless)
         return Localization::Fill(Texts::bestEndless, GameDataManager::get_Instance().bestValues.Value()[run.heroKind]);
     const BestProgressRecord& best = ConfigTableLoader::GetBestProgress(run.mode);
+    if (best.stage == 0) return "";
     return Localization::Fill(Texts::best, Localization::Fill(Texts::bestPlace, best.level, best.stage));
 }
 
@@ -48,7 +49,6 @@ void RunResultPanel::Show(const RunResult& run) {
     best = isRecord ? "" : BestBefore(run);
     seconds = static_cast<int>(run.gains.aliveSeconds);
     monsters = run.gains.monsterDeaths;
-    rooms = run.gains.roomsCleared;
     loot = CellsOf(run.rewards);
     gained = GainedCells(run.abilities, run.skills);
 

@@ -1,6 +1,7 @@
 #include "game/ui/popups/run/chest_event_panel.h"
 #include "game/ui/popups/run/drop_choice_panel.h"
 #include "game/ui/popups/run/health_altar_panel.h"
+#include "game/ui/popups/run/level_jump_panel.h"
 #include "game/ui/popups/run/pause_panel.h"
 #include "game/ui/popups/run/revive_panel.h"
 #include "game/ui/popups/run/room_choice_panel.h"
@@ -42,6 +43,10 @@ static void RegisterEvents(Types& types) {
 }
 
 static void RegisterPauseAndEnd(Types& types) {
+    types.Add<LevelJumpPanel, BasePanel>()
+        .Fields<&LevelJumpPanel::coinRoom, &LevelJumpPanel::gemRoom, &LevelJumpPanel::coins, &LevelJumpPanel::gems>()
+        .Fields<&LevelJumpPanel::coinPrice, &LevelJumpPanel::gemPrice>()
+        .Methods<&LevelJumpPanel::Choose>();
     types.Add<PausePanel, BasePanel>()
         .Fields<&PausePanel::heroKind, &PausePanel::picture, &PausePanel::hp, &PausePanel::maxHp, &PausePanel::attack>()
         .Fields<&PausePanel::gained, &PausePanel::isLoud, &PausePanel::canShake, &PausePanel::shakes>()
@@ -54,7 +59,7 @@ static void RegisterPauseAndEnd(Types& types) {
     types.Add<RunResultPanel, BasePanel>()
         .Fields<&RunResultPanel::heroName, &RunResultPanel::picture, &RunResultPanel::place, &RunResultPanel::room>()
         .Fields<&RunResultPanel::isWon, &RunResultPanel::isRecord, &RunResultPanel::best>()
-        .Fields<&RunResultPanel::seconds, &RunResultPanel::monsters, &RunResultPanel::rooms>()
+        .Fields<&RunResultPanel::seconds, &RunResultPanel::monsters>()
         .Fields<&RunResultPanel::loot, &RunResultPanel::gained>()
         .Fields<&RunResultPanel::player, &RunResultPanel::hero, &RunResultPanel::hasHero>()
         .Methods<&RunResultPanel::Stamp, &RunResultPanel::GoHome>();

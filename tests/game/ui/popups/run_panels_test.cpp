@@ -3,12 +3,15 @@
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/core/sound_manager.h"
+#include "game/level/level_exit_trigger.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/abilities/skill_choice_panel.h"
+#include "game/ui/popups/run/level_jump_panel.h"
 #include "game/ui/popups/run/pause_panel.h"
 #include "game/ui/popups/run/revive_panel.h"
 #include "game/ui/popups/run/run_result_panel.h"
@@ -169,4 +172,43 @@ TEST_F(RunPanelsTest, ResultsThatNobodyHasSeenComeBeforeTheNextRun) {
     EXPECT_FALSE(PanelManager::Top());
     EXPECT_EQ(LevelController::get_Instance().GetLevel(), 0);
     EXPECT_EQ(GameDataManager::GetCoins(), 70);
+}
+
+TEST_F(RunPanelsTest, WhoKnowsEndlessPlayIsOfferedAShorterWay) {
+    const struct {
+        int best, coinRoom = 0, coins = 0, gemRoom = 0, gems = 0;
+    } cases[] = {{49, 0}, {50, 25, 625}, {99, 49, 745}, {100, 50, 1000, 90, 4}, {250, 125, 1625, 225, 10}};
+    for (const auto& each : cases) {
+        GameDataManager::get_Instance().bestValues.Value()[Hero().heroKind] = each.best;
+        const auto& offer = PanelManager::PushPanel<LevelJumpPanel>(PanelId::LevelJump);
+        EXPECT_EQ(offer.coinRoom, each.coinRoom) << each.best;
+        EXPECT_EQ(offer.gemRoom, each.gemRoom) << each.best;
+        EXPECT_TRUE(each.coinRoom == 0 || offer.coins == each.coins) << each.best;
+        EXPECT_TRUE(each.gemRoom == 0 || offer.gems == each.gems) << each.best;
+        PanelManager::PopPanel();
+    }
+}
+
+TEST_F(RunPanelsTest, AJumpThatWasPaidSurvivesARestart) {
+    LevelController& level = LevelController::get_Instance();
+    GameDataManager::get_Instance().bestValues.Value()[Hero().heroKind] = 250;
+    GameDataManager::get_Instance().bestValues.Save();
+    GameRoot::get_Instance().mode = Mode::Endless;
+    level.level = -1;
+    level.StartLevel(1);
+    world.Run(2s);
+    Press("Coins");  // he has none
+    EXPECT_TRUE(level.IsGateHeld());
+    GameDataManager::AddCoins(2000, false);
+    Press("Coins");
+    EXPECT_EQ(PanelManager::Top<SkillChoicePanel>()->remainingSkillPicks, 6);
+    EXPECT_FALSE(level.IsGateHeld());
+    world.Restart();
+    Service<Scene>().Load("scenes/run.json");
+    world.Run(2s);
+    EXPECT_FALSE(PanelManager::Top<LevelJumpPanel>());
+    EXPECT_EQ(GameDataManager::GetCoins(), 375);
+    LevelExitTrigger::LeaveRoom();
+    world.Run(1.5s);
+    EXPECT_EQ(LevelController::get_Instance().GetLevel(), 125);
 }

@@ -1,0 +1,49 @@
+#include "game/ui/popups/run/level_jump_panel.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/data/tables/localization.h"
+#include "game/framework/event_bus.h"
+#include "game/progress/game_data_manager.h"
+#include "game/run/board_builder.h"
+#include "game/run/game_root.h"
+#include "game/run/level_controller.h"
+#include "game/ui/names.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/abilities/skill_choice_panel.h"
+#include "game/ui/popups/run/names.h"
+
+void LevelJumpPanel::OnEnter() {
+    BasePanel::OnEnter();
+    if (!GameRoot::get_Instance().hero) return;
+    const int best = GameDataManager::get_Instance().bestValues.Value()[Hero().heroKind];
+    coinRoom = best >= 50 ? best / 2 : 0;
+    gemRoom = best >= 100 ? best * 9 / 10 : 0;
+    coins = (2 * coinRoom - coinRoom % 50) * 5 + 500;
+    gems = gemRoom / 50 * 2 + 2;
+}
+
+void LevelJumpPanel::Refresh() {
+    coinPrice = Price::Of(ItemIds::coins, coins);
+    gemPrice = Price::Of(ItemIds::gems, gems);
+}
+
+void LevelJumpPanel::Choose(int way) {
+    if (way == OnFoot) {
+        BoardBuilder::get_Instance().OpenExit();
+        return CloseTop();
+    }
+    if (way == ForCoins ? GameDataManager::AddCoins(-coins, true) : GameDataManager::AddGems(-gems, true))
+        return JumpToLevel(way == ForCoins ? coinRoom : gemRoom);
+    if (PanelManager::Has(PanelId::Shop)) PanelManager::PushPanel(PanelId::Shop);
+    else if (way == ForCoins) EventBus::Send(Events::toast, Localization::Get(Texts::notEnoughCoins));
+}
+
+void LevelJumpPanel::JumpToLevel(int room) {
+    LevelController& run = LevelController::get_Instance();
+    run.pendingJumpLevel = room;
+    BoardBuilder::get_Instance().OpenExit();
+    run.SpawnRoomReward(RoomReward::Portal);
+    if (room > 50) run.SpawnRoomReward(RoomReward::Charms);
+    auto& choice = PanelManager::SwitchPanel<SkillChoicePanel>(PanelId::SkillChoice, true);
+    choice.remainingSkillPicks = room / 20;
+    choice.Build(SkillChoicePanel::Kind::Skill, SkillChoicePanel::Occasion::RunStart);
+}
