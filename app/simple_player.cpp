@@ -13,7 +13,9 @@
 #include "game/combat/units/entity_list.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/geometry.h"
+#include "game/level/trap_hazard.h"
 #include "game/run/board_builder.h"
+#include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/run/names.h"
 #include "game/ui/panel_manager.h"
@@ -169,5 +171,9 @@ float SimplePlayer::SafeTime(Vec3 place) {
         time = std::min(time, TimeUntilHit(*each, place));
     for (const auto& each : things.GetAllInChildren<DamageZone>(false))
         if (each->targetTag == Tags::hero && glm::distance(place, each->transform.Position()) < 2.2f) return 0;
+    const Ref<BoardBuilder>& board = GameRoot::get_Instance().levelObject;
+    if (!board) return time;
+    for (const auto& each : board->gameObject.GetAllInChildren<TrapHazard>(false))
+        if (glm::distance(place, each->transform.Position()) < 2) return 0;
     return time;
 }

@@ -5,6 +5,7 @@
   stretches between them has at least six fights, so that none comes twice in a run.
 - Waves grow from three monsters to eight, of two or three kinds. A new kind first comes with easy company. One fight of
   five has an elite.
+- After the first boss, one fight of six has the chapter's trap. The last chapter has all of them, and twice as often.
 - Monsters get a step stronger (see monsters.py) after each boss.
 - Odd digits of a map are for those who stand or shoot, even ones for those who come. Layout n has n + 2 monsters. In the
   first chapter, each lower tier means one monster less.
@@ -21,7 +22,7 @@ MOST = {"stockyard": 5, "garden_maze": 5, "crooked_corridor": 5, "snail_shell": 
 TRAP_MAPS = {  # of each chapter
     2: {"needle_beds": 3, "needle_gate": 3}, 3: {"log_slide": 3, "log_causeway": 4},
     4: {"train_crossing": 3, "train_yard": 4}, 5: {"wax_puddles": 3, "wax_cake": 4},
-    6: {"pits_in_the_ice": 3, "pit_ridge": 4}, 7: {"night_fair": 4, "last_mile": 5}}
+    6: {"pits_in_the_ice": 3, "pit_ridge": 4}, 7: {"night_fair": 4, "last_mile": 4}}
 BOSS_MAPS = ["boss_glade", "boss_stones", "boss_pools"]
 STANDING = {2, 3, 4, 9, 12, 13, 14, 17, 18, 19, 21, 22, 23, 28, 29}
 ELITE, STEP = 200, 1000
@@ -59,12 +60,18 @@ def add_fights(chapter, kinds_by_stretch, first_step, has_tiers):
     maps = MAPS | TRAP_MAPS.get(chapter, {})
     places = [(map, mirrored) for map in maps for mirrored in (False, True)]
     draw.shuffle(places)
+    if chapter == 7:  # those of all others, too
+        for traps in TRAP_MAPS.values():
+            places += [(map, False) for map in traps if map not in maps]
+            maps |= traps
     for stretch, count in enumerate(COUNTS):
         start = 10 * (stretch // 2) + (1 if stretch % 2 == 0 else 6)
         kinds = kinds_by_stretch[stretch]
         hardest = min(5, 2 + stretch // 2)
         for number in range(6):
             fits = [each for each in places if maps[each[0]] <= hardest and MOST.get(each[0], 8) >= count]
+            if number == 2 or (number == 5 and chapter == 7):  # its trap, as soon as it comes at all
+                fits.sort(key=lambda place: place[0] in MAPS)
             map, mirrored = fits[0]
             places.remove(fits[0])
             places.append(fits[0])  # it comes again when all others have been there

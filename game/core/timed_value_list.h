@@ -12,6 +12,9 @@ public:
 
     void Add(Call call, float delay) { entries.push_back({now + delay, std::move(call)}); }
     void Clear() { entries.clear(); }
+    bool RemoveByTime(double due) {  // exactly then, on the list's own clock; false when there was none
+        return std::erase_if(entries, [due](const Entry& each) { return each.due == due; }) > 0;
+    }
     // Runs what is due, in the order in which it was added; also what the calls add, if it is due already.
     void Advance(float seconds, const Object* owner);
 

@@ -44,6 +44,9 @@ TEST(TimedValueList, RunsCallsOnItsOwnClock) {
     list.Advance(1, nullptr);
     EXPECT_EQ(told, "bac");
     EXPECT_EQ(world.Log(), "timed call: oh\n");
+    EXPECT_TRUE(list.RemoveByTime(2));
+    EXPECT_FALSE(list.RemoveByTime(2));
+    list.Add([&] { told += 'e'; }, 2);
     list.Clear();
     list.Advance(5, nullptr);
     EXPECT_EQ(told, "bac");
