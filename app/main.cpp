@@ -1,9 +1,11 @@
+#include "app/simple_player.h"
 #include "app/start_up.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/frame.h"
 #include "engine/picture/drawing.h"
 #include "engine/scene/scene.h"
+#include "engine/system/input.h"
 #include "engine/system/window.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
@@ -27,8 +29,16 @@ static void Draw(const Window& window) {
     drawing.Draw();
 }
 
+// With the developers' keys, F11 lets the simple player take over.
+static void PlayByItself(float seconds) {
+    SimplePlayer& player = OnDemand<SimplePlayer>();
+    player.isOn ^= Service<GameRoot>().debugMode && Input::WentDown("F11");
+    if (player.isOn) player.Step(seconds);
+}
+
 static void Frame(Window& window, double seconds) {
     window.PassEvents();
+    PlayByItself(static_cast<float>(seconds));
     RunFrame(static_cast<float>(seconds));
     Guard(nullptr, "drawing", [&] { Draw(window); });
     window.Show();

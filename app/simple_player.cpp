@@ -22,6 +22,7 @@
 #include "game/ui/popups/abilities/skill_choice_panel.h"
 #include "game/ui/popups/abilities/sliding_choice_panel.h"
 #include "game/ui/popups/run/revive_panel.h"
+#include "game/ui/popups/run/run_result_panel.h"
 
 #include <glm/geometric.hpp>
 
@@ -33,43 +34,52 @@ static Vec2 OnBoard(Vec3 way) { return {way.x, way.z}; }
 
 void SimplePlayer::Play(std::chrono::duration<double> time) {
     for (long frames = std::lround(time / 0.02s); frames > 0; --frames) {
-        stage.Root();
-        if (framesLeft-- <= 0) Decide();
-        const Vec2 pad{360, 300}, finger = touches ? pad + 60.0f * way : pad;
-        if (runs || touches) Service<Input>().Touch(finger, runs);
-        touches = runs;
-        stage.Run(0.02s);
+        stage->Root();
+        Step(0.02f);
+        stage->Run(0.02s);
     }
 }
 
-// It takes the first card, and closes whatever else asks or tells before the run is over.
-static void AnswerPanel() {
-    if (LevelController::get_Instance().level < 0) return;
-    if (const auto choice = PanelManager::Top<SkillChoicePanel>()) {
+void SimplePlayer::Step(float seconds) {
+    if ((secondsLeft -= seconds) < 0) Decide();
+    const Vec2 pad{360, 300}, finger = touches ? pad + 60.0f * way : pad;
+    if (runs || touches) Service<Input>().Touch(finger, runs);
+    touches = runs;
+}
+
+// It takes the first card, gets up again if that costs nothing, and closes whatever else asks or tells.
+static void Answer(BasePanel& panel) {
+    if (const auto results = PanelManager::Top<RunResultPanel>()) {
+        if (panel.canvasGroup->interactable) results->GoHome();
+    } else if (const auto choice = PanelManager::Top<SkillChoicePanel>()) {
         if (choice->canChoose) choice->OnChoicePicked(0);
     } else if (const auto element = PanelManager::Top<SlidingChoicePanel>()) {
         element->OnChoose(0, 0);
-    } else if (PanelManager::Top<BasePanel>() && !PanelManager::Top<RevivePanel>()) {
+    } else if (const auto offer = PanelManager::Top<RevivePanel>(); offer && offer->isFree) {
+        offer->GetUp();
+    } else if (LevelController::get_Instance().level >= 0) {  // else the next run is about to come
         BasePanel::CloseTop();
     }
 }
 
 // Each decision holds for a moment, as people's do.
 void SimplePlayer::Decide() {
-    framesLeft = 12;
-    AnswerPanel();
-    if (Hero().dead) {
-        const auto offer = PanelManager::Top<RevivePanel>();
-        if (offer && habit == Habit::Shoots) offer->GetUp();
-        runs = false;
-        return;
-    }
+    secondsLeft = 0.24f;
+    const Ref<PlayerController> hero = GameRoot::get_Instance().hero;
+    const Ref<BasePanel> panel = PanelManager::Top();
+    const bool isDown = hero && hero->dead;
+    if (hero && !isDown && !panel) return Move();
+    runs = false;
+    if (panel && (!isDown || habit == Habit::Shoots)) Answer(*panel);  // the others stay on the floor
+}
+
+void SimplePlayer::Move() {
     const bool isCleared = LevelController::get_Instance().roomFinished;
     const bool isInVain = ShootsInVain() || IsTooFar(),
                isTight = SafeTime(Hero().transform.Position()) < (runs ? 0.7f : 0.25f);
     runs = habit != Habit::Stands && (isCleared || isTight || isInVain || habit == Habit::Flees);
     if (!runs) return;
-    if (isCleared) way = WayToGate();
+    if (isCleared) way = WayOn();
     else if (isTight || habit == Habit::Flees) way = WayOut();
     else way = WayToMonster();
 }
@@ -91,7 +101,8 @@ bool SimplePlayer::IsTooFar() const {
 
 Vec2 SimplePlayer::WayTo(Vec3 goal) {
     const Vec3 place = Hero().transform.Position();
-    return glm::normalize(OnBoard(Service<NavBoard>().NextCorner(place, goal, heroRadius) - place));
+    const Vec2 way = OnBoard(Service<NavBoard>().NextCorner(place, goal, heroRadius) - place);
+    return glm::length(way) > 0.01f ? glm::normalize(way) : Vec2(0, 1);
 }
 
 Vec2 SimplePlayer::WayToMonster() {
@@ -100,7 +111,10 @@ Vec2 SimplePlayer::WayToMonster() {
     return {0, 1};
 }
 
-Vec2 SimplePlayer::WayToGate() {
+// To whoever waits in the room, and then to the gate.
+Vec2 SimplePlayer::WayOn() {
+    for (const Ref<GameObject>& each : LevelController::get_Instance().blockers)
+        if (each) return WayTo(each->transform.Position());
     const Vec3 place = Hero().transform.Position(), inFront = BoardBuilder::get_Instance().RowPosition(1);
     if (std::abs(place.x - inFront.x) < 2 && place.z > inFront.z - 1) return {0, 1};
     return WayTo(inFront);

@@ -1,5 +1,9 @@
 #include "app/simple_player.h"
+#include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "game/combat/hero/player_controller.h"
 #include "game/level/run_end.h"
+#include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 
 #include <fmt/core.h>
@@ -7,20 +11,86 @@
 #include <algorithm>
 #include <cstdio>
 
-// How far a simple player gets with a new hero, and how long each fight takes him.
-//     runs        five runs
-//     runs 20     so many
+// How far a simple player gets in each chapter with a hero as he comes there, how long a fight takes him, and what he
+// brings home. He has no second life.
+//     runs            three runs in each chapter, with hero 2
+//     runs 1 5        five in the first one
+//     runs 4 3 1      three in the fourth one, with hero 1
 
 using namespace std::chrono_literals;
 
-int main(int count, char** words) {
-    for (int seed = 1; seed <= (count > 1 ? std::stoi(words[1]) : 5); ++seed) {
-        Stage stage({.asset = "scenes/run.json", .seed = static_cast<std::uint64_t>(seed)});
-        SimplePlayer player(stage);
-        int seconds = 0;
-        while (!OnDemand<RunEnd>().isNew && seconds < 3600) player.Play(1s), ++seconds;
-        const int room = OnDemand<RunEnd>().last.level;
-        fmt::print("room {:2} after {:4} s, {:2} s for each\n", room, seconds, seconds / std::max(room, 1));
-        std::fflush(stdout);
+namespace {
+struct Comer {
+    int attack, health;
+};
+
+struct Fights {
+    float sum = 0, longest = 0;  // seconds
+    int count = 0, longestRoom = 0;
+    std::string longestMap;
+
+    void Add(float seconds) {
+        const LevelController& run = LevelController::get_Instance();
+        sum += seconds, ++count;
+        if (seconds > longest) longest = seconds, longestRoom = run.level, longestMap = run.currentRoom->map;
     }
+};
+}
+
+// As he comes to each chapter. A new one meets the first.
+static constexpr Comer comers[] = {{24, 360},   {85, 780},   {115, 970}, {160, 1280},
+                                   {215, 1590}, {325, 2030}, {415, 2610}};
+
+static void Enter(Stage& stage, int chapter, int hero) {
+    stage.Root();
+    Service<Assets>().Add("scenes/chapter.json", fmt::format(R"({{ "from": "scenes/run.json", "children": {{
+        "Run": {{ "LevelSceneSetup": {{ "chapter": {}, "heroKind": {} }} }} }} }})",
+                                                             chapter, hero));
+    Service<Scene>().Load("scenes/chapter.json");
+    stage.Run(0.04s);
+    const Comer& comer = comers[chapter - 1];
+    Hero().attack.baseValue = comer.attack;
+    Hero().stats.maxHpBase = comer.health;
+    Hero().RefreshHp();
+    Hero().SetHp(Hero().maxHp);
+    GameRoot::get_Instance().revivesLeft = 0;
+}
+
+static Fights PlayRun(Stage& stage) {
+    constexpr float longestFight = 180, step = 0.1f;  // seconds
+    const RunResult& result = OnDemand<RunEnd>().last;
+    const LevelController& run = LevelController::get_Instance();
+    SimplePlayer player(stage);
+    Fights fights;
+    float fight = 0, pause = 0;
+    while (result.heroKind == 0 && fight < longestFight && pause < longestFight) {
+        player.Play(0.1s);
+        const bool isOver = run.roomFinished;
+        if (isOver && fight > 0) fights.Add(std::exchange(fight, 0));
+        if (!isOver && !Service<Clock>().isPaused) fight += step;
+        pause = isOver || Service<Clock>().isPaused ? pause + step : 0;
+    }
+    if (result.heroKind == 0)
+        fmt::print("stuck in room {} ({}, {})\n", run.level, run.roomId, fight > 0 ? "a fight" : "nobody fights");
+    return fights;
+}
+
+int main(int count, char** words) {
+    const auto number = [&](int word, int usual) { return count > word ? std::stoi(words[word]) : usual; };
+    const int only = number(1, 0), runs = number(2, 3), hero = number(3, 2);
+    for (int chapter = 1; chapter <= static_cast<int>(std::size(comers)); ++chapter)
+        for (int seed = 1; seed <= runs && (only == 0 || only == chapter); ++seed) {
+            Stage stage({.seed = static_cast<std::uint64_t>(seed)});
+            Enter(stage, chapter, hero);
+            const Fights fights = PlayRun(stage);
+            const RunResult& run = OnDemand<RunEnd>().last;
+            fmt::print("chapter {}, room {:2}{} {:4.1f} minutes, {:2.0f} s a fight, {:3.0f} s in room {} ({});",
+                       chapter, run.level, run.isWon ? "!" : ":", static_cast<float>(run.gains.aliveSeconds) / 60,
+                       fights.sum / static_cast<float>(std::max(fights.count, 1)), fights.longest, fights.longestRoom,
+                       fights.longestMap);
+            fmt::print(" {} abilities, {} skills, {} coins, {} other finds\n", run.abilities.size(), run.skills.size(),
+                       run.gains.runCoins, run.rewards.size());
+            fmt::print("{}", stage.Log());
+            std::fflush(stdout);
+        }
 }
