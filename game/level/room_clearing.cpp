@@ -6,6 +6,7 @@
 #include "game/combat/shots/explosive.h"
 #include "game/combat/units/damage_zone.h"
 #include "game/combat/units/entity_list.h"
+#include "game/combat/units/names.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/object_pool.h"
 #include "game/framework/event_bus.h"
@@ -42,6 +43,7 @@ static void EndLastingHarm() {
 
 void LevelController::FinishRoom() {
     EndLastingHarm();
+    EventBus::Send(Events::bossHealth);  // none, however the last one went
     Hero().pickupMagnet = true;
     DayCounterKeys::Add(Counter::LevelsCleared);
     GrantRoomReward();

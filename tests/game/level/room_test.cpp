@@ -175,6 +175,10 @@ TEST_F(RoomTest, BossesEnterWithTheirBar) {
     level.SpawnRoomMonsters();
     EXPECT_EQ(world.Sounds(), "boss_warning ");
     EXPECT_TRUE(Scene::Find("Boss")->IsActive());
+    for (const auto& each : EntityList::get_Instance().units) each->gameObject.Destroy();
+    world.Run(0.1s);
+    EntityList::get_Instance().Find();
+    EXPECT_FALSE(Scene::Find("Boss")->IsActive());
 }
 
 TEST_F(RoomTest, MusicFollowsItsThemeAndBossesHaveTheirOwn) {
