@@ -27,6 +27,7 @@ void GameRoot::SwitchStage(int chapter) {
 void GameRoot::GoHome() { LoadBehindPanel(Scenes::home); }
 
 void GameRoot::ShowResults() {
+    SoundManager::SetMusicClip(fmt::format(Sounds::music, "home"));
     PanelManager::PushPanel(PanelId::RunResult).whenClosed = [this] { GoHome(); };
 }
 

@@ -21,16 +21,18 @@ void LevelJumpPanel::OnEnter() {
     gems = gemRoom / 50 * 2 + 2;
 }
 
+void LevelJumpPanel::OnExit() {
+    BasePanel::OnExit();
+    if (const auto board = GameRoot::get_Instance().levelObject) board->OpenExit();
+}
+
 void LevelJumpPanel::Refresh() {
     coinPrice = Price::Of(ItemIds::coins, coins);
     gemPrice = Price::Of(ItemIds::gems, gems);
 }
 
 void LevelJumpPanel::Choose(int way) {
-    if (way == OnFoot) {
-        BoardBuilder::get_Instance().OpenExit();
-        return CloseTop();
-    }
+    if (way == OnFoot) return CloseTop();
     if (way == ForCoins ? GameDataManager::AddCoins(-coins, true) : GameDataManager::AddGems(-gems, true))
         return JumpToLevel(way == ForCoins ? coinRoom : gemRoom);
     if (PanelManager::Has(PanelId::Shop)) PanelManager::PushPanel(PanelId::Shop);
@@ -40,7 +42,6 @@ void LevelJumpPanel::Choose(int way) {
 void LevelJumpPanel::JumpToLevel(int room) {
     LevelController& run = LevelController::get_Instance();
     run.pendingJumpLevel = room;
-    BoardBuilder::get_Instance().OpenExit();
     run.SpawnRoomReward(RoomReward::Portal);
     if (room > 50) run.SpawnRoomReward(RoomReward::Charms);
     auto& choice = PanelManager::SwitchPanel<SkillChoicePanel>(PanelId::SkillChoice, true);

@@ -4,7 +4,7 @@
 #include "game/ui/base_panel.h"
 
 // Panel 33: who knows endless play may leave out half of his way for coins, or most of it for gems, and chooses skills
-// for what he leaves out.
+// for what he leaves out. The gate opens when it closes.
 class LevelJumpPanel : public BasePanel {
 public:
     int coinRoom = 0, gemRoom = 0;  // where they lead; 0: not yet
@@ -12,6 +12,7 @@ public:
     Price coinPrice, gemPrice;
 
     void OnEnter() override;
+    void OnExit() override;
     void Refresh() override;
 
     enum Way { OnFoot = 1, ForCoins, ForGems };
