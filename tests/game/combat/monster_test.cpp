@@ -9,6 +9,7 @@
 #include "game/combat/units/names.h"
 #include "game/combat/units/skill_timeline.h"
 #include "game/core/effects/pooled_effect_group.h"
+#include "game/core/object_pool.h"
 #include "game/level/drop_pickup.h"
 #include "tests/game/combat/arena.h"
 
@@ -302,6 +303,22 @@ TEST(MonsterTest, AThiefMayLeaveWhileABossIsHit) {
     SkillInfo(thief.type, "DestroySelf()").Invoke(thief);
     EXPECT_EQ(boss.TakeHit({.amount = 10}), 10);
     EXPECT_EQ(EntityList::get_Instance().BossHealth(false), boss.hp);
+}
+
+// The next one gets its bar.
+TEST(MonsterTest, NothingGoesOnWithTheBarOfWhoeverIsGone) {
+    Arena world;
+    Monster& first = world.Put(1, {0, 0, 8});
+    first.ShowTargetMark(true);
+    first.FlashTargetMark();
+    world.Run(0.5s);
+    const Ref<ValueBar> bar = first.hpBar;
+    ObjectPool::Destroy(first.gameObject);
+    Monster& next = world.Put(1, {0, 0, 8});
+    ASSERT_EQ(next.hpBar, bar);
+    bar->ShowMark(true);
+    world.Run(0.6s);
+    EXPECT_TRUE(next.IsTargetMarkShown());
 }
 
 TEST(MonsterTest, BossesLeaveAllAtTheEnd) {
