@@ -23,8 +23,8 @@ static DamageInfo Blow(TrapHazard::Kind trap) {
     DamageInfo damage{.amount = GameRoot::get_Instance().levelStrength};
     if (ItemEffects::HasItem(Abilities::softTraps)) damage.Scale(ItemEffects::ValueOf(Abilities::softTraps));
     if (PlayerSkillSet::Has(Skills::softTraps)) damage.Scale(DataTable<SkillRow>::Need(Skills::softTraps).factor);
-    if (trap == TrapHazard::Kind::Static) damage.SetKind(HitKind::StaticTrap);
-    if (trap == TrapHazard::Kind::Spinning) damage.SetKind(HitKind::SpinningTrap);
+    if (trap == TrapHazard::Kind::Static) damage.kind = HitKind::StaticTrap;
+    if (trap == TrapHazard::Kind::Spinning) damage.kind = HitKind::SpinningTrap;
     return damage;
 }
 

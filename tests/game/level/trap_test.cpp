@@ -1,8 +1,5 @@
 #include "engine/base/assets.h"
-#include "engine/base/clock.h"
-#include "engine/motion/animator.h"
 #include "engine/physics/navigation.h"
-#include "engine/picture/picture.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
@@ -13,7 +10,7 @@
 #include "tests/test_world.h"
 
 namespace {
-// A quiet room with traps, of the second chapter.
+// Nobody is in the room but the hero.
 class TrapTest : public testing::Test {
 protected:
     TrapTest() { world.Run(0.1s); }
@@ -28,7 +25,7 @@ protected:
         Hero().hitCooldown = 0;
         Hero().SetHp(Hero().maxHp = 1000);
     }
-    // Where the hero stands, farthest row first, as in the map.
+    // The farthest line is the first, as in the map.
     void StandAt(int line, int column) { Hero().transform.SetPosition(BoardBuilder::CellToWorld({16 - line, column})); }
     int Lost() const { return Hero().maxHp - Hero().hp; }
 
@@ -40,7 +37,6 @@ TEST_F(TrapTest, NeedlesHurtWhoeverStandsOnThemInTheirRhythm) {
     Enter("needle_beds");
     StandAt(4, 2);  // on nine of them
     std::vector<int> hits;
-    std::string pose;
     for (int frame = 0; frame < 500; ++frame) {
         const int before = Lost();
         world.Run(0.02s);
