@@ -26,10 +26,13 @@ static float SecondsWith(int hero, const std::vector<int>& abilities) {
         Hero().experience.levelCap = 0;  // nothing to choose in between
         for (const int id : abilities) ItemEffects::Apply(id);
         for (const Vec3 each : places) EntityList::get_Instance().Spawn(1 + static_cast<int>(each.z) % 3, each);
-        for (const Ref<Unit>& each : EntityList::get_Instance().units)
+        for (const Ref<Unit>& each : EntityList::get_Instance().units) {
             each->gameObject.Get<MonsterStateTimer>()->SetEnabled(false);
+            each->maxHp *= 5;  // so that it hardly matters whether the last hit was needed
+            each->SetHp(each->maxHp);
+        }
         SimplePlayer player(stage);
-        for (float end = time + 60; time < end && !LevelController::get_Instance().roomFinished; time += 0.1f)
+        for (float end = time + 400; time < end && !LevelController::get_Instance().roomFinished; time += 0.1f)
             player.Play(0.1s);
     }
     return time / fights;

@@ -103,7 +103,8 @@ void DamageZone::OnTriggerStay(Collider& other) {
 
 void DamageZone::HurtAgain(Unit& unit) {
     if (targetTag == Tags::monster) {
-        if (statusId == StatusId::Poison || !IsDue(unit, statusId, hitInterval)) return;
+        const bool alsoPoisons = statusId == StatusId::Poison;  // on a clock of its own
+        if (!IsDue(unit, alsoPoisons ? StatusId::None : statusId, hitInterval)) return;
         damage.statusId = statusId;
         unit.TakeHit(damage);
     } else if (statusId == StatusId::Frost) {
