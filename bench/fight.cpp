@@ -5,6 +5,7 @@
 #include "engine/picture/drawing.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
+#include "game/combat/run/item_effects.h"
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/skill_timeline.h"
 #include "game/core/effects/pooled_effect_group.h"
@@ -15,6 +16,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <functional>
 
 // A real room at its fullest: what a frame of 0.02 s costs on average and at worst.
 
@@ -62,22 +64,15 @@ static void Measure(int monsters, int shots) {
                all / (frames - 50), worst);
 }
 
-// And the same on the screen, while a boss burns all he can: three beams that turn, and eight trails of bombs.
-static void MeasureFireworks() {
-    Stage stage({.asset = "scenes/run.json", .picture = {720, 1280}});
-    stage.Play("run 1");
-    EntityList& list = EntityList::get_Instance();
-    for (int i = 0; i < 12; ++i) list.Spawn(1 + i, Anywhere() / Vec3(1, 1, BoardBuilder::depthScale));
-    const Ref<Monster> boss = list.Spawn(101, {0, 0, 18}).Get<Monster>();
+// And the same on the screen: frames of two minutes, of which the first only fills the pool. `stir` comes before each.
+static void MeasureOnScreen(const char* name, Stage& stage, const std::function<void(int frame)>& stir) {
     constexpr int minute = 3000;
     std::vector<double> times;
     int made = 0;  // the number of the newest object
     for (int i = 0; i < 2 * minute; ++i) {
-        for (const auto& each : list.units) each->hp = each->maxHp / 2;
+        for (const auto& each : EntityList::get_Instance().units) each->hp = each->maxHp / 2;
         Hero().hp = Hero().maxHp;
-        if (i % 250 == 0)
-            for (const char* each : {"BombTrails(ember_0.12_12)", "SweepLasers(0_180_3_Hero_4_40)"})
-                SkillInfo(boss->type, each).Invoke(*boss);
+        stir(i);
         if (i == minute) made = stage.Root().AddChild("now").id;
         const auto start = std::chrono::steady_clock::now();
         RunFrame(Clock::fixedStep);
@@ -88,12 +83,42 @@ static void MeasureFireworks() {
     }
     made = stage.Root().AddChild("then").id - made - 1;
     std::ranges::sort(times);
-    fmt::print("fireworks: {:.1f} ms a frame, 1 in 100 takes {:.1f} ms; {} new objects in the second minute\n",
+    fmt::print("{}: {:.1f} ms a frame, 1 in 100 takes {:.1f} ms; {} new objects in the second minute\n", name,
                times[times.size() / 2], times[times.size() * 99 / 100], made);
+}
+
+static void AddMonsters(int count) {
+    for (int i = 0; i < count; ++i)
+        EntityList::get_Instance().Spawn(1 + i % 21, Anywhere() / Vec3(1, 1, BoardBuilder::depthScale));
+}
+
+// A boss burns all he can: three beams that turn, and eight trails of bombs.
+static void MeasureFireworks() {
+    Stage stage({.asset = "scenes/run.json", .picture = {720, 1280}});
+    stage.Play("run 1");
+    AddMonsters(12);
+    const Ref<Monster> boss = EntityList::get_Instance().Spawn(101, {0, 0, 18}).Get<Monster>();
+    MeasureOnScreen("fireworks", stage, [&](int frame) {
+        if (frame % 250 == 0)
+            for (const char* each : {"BombTrails(ember_0.12_12)", "SweepLasers(0_180_3_Hero_4_40)"})
+                SkillInfo(boss->type, each).Invoke(*boss);
+    });
+}
+
+// A hero who owns every ability that he can have.
+static void MeasureAbilities(int hero) {
+    Stage stage({.asset = "scenes/designer.json", .picture = {720, 1280}});
+    stage.Play(fmt::format("hero {}; run 1", hero));
+    Hero().experience.levelCap = 0;  // nothing to choose in between
+    for (const auto& [id, row] : DataTable<AbilityRow>::get_Rows())
+        if (row.kind == hero || row.kind == AbilityRow::Anybody) ItemEffects::Apply(id);
+    AddMonsters(20);
+    MeasureOnScreen(fmt::format("hero {} with all abilities", hero).c_str(), stage, [](int) {});
 }
 
 int main() {
     Measure(10, 200);
     Measure(100, 500);
     MeasureFireworks();
+    for (int hero = 1; hero <= heroCount; ++hero) MeasureAbilities(hero);
 }

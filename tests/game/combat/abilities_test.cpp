@@ -1,3 +1,4 @@
+#include "app/simple_player.h"
 #include "engine/base/rounding.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/units/names.h"
@@ -11,7 +12,9 @@
 static std::vector<float> NumbersOf(PlayerController& hero) {
     hero.SetHp(hero.maxHp);
     hero.moving = true;
+    hero.charge.charge = 0;
     hero.RecalcStats();
+    hero.ApplySpeedFactors();
     hero.moving = false;
     const float steps = hero.stats.stat24Total + hero.attacks.specialCooldownBase;
     return {hero.attack.current * 1.0f,
@@ -74,6 +77,28 @@ TEST(Abilities, ComeSurviveARestartAndGo) {
                 check(
                     fmt::format("skill {} of hero {}", id, kind), [id] { PlayerSkillSet::Add(id); },
                     [id] { PlayerSkillSet::Remove(id); });
+    }
+}
+
+// With all that he can own at once, each hero fights among monsters, and the game is closed and opened again.
+TEST(Abilities, AllOfThemTogetherSurviveARestart) {
+    for (int kind = 1; kind <= heroCount; ++kind) {
+        TestWorld world;
+        GameDataManager::get_Instance().selection = kind;
+        const auto begin = [&] { Service<Scene>().Load("scenes/run.json"), world.Run(0.1s); };
+        begin();
+        for (const int id : AllAbilities(kind)) ItemEffects::Apply(id, 3);
+        for (const auto& [id, row] : DataTable<SkillRow>::get_Rows())
+            if (row.kind != SkillRow::Pact && (row.heroKind == 0 || row.heroKind == kind)) PlayerSkillSet::Add(id);
+        for (int i = 0; i < 10; ++i) EntityList::get_Instance().Spawn(1 + i, {i - 5.0f, 0, 12});
+        Hero().experience.levelCap = 0;  // nothing to choose in between
+        SimplePlayer(world).Play(10s);
+        Hero().SetHp(Hero().maxHp);
+        world.Run(0.02s);
+        const std::vector<float> before = NumbersOf(Hero());
+        world.Restart();
+        begin();
+        EXPECT_EQ(NumbersOf(Hero()), before) << "hero " << kind;
     }
 }
 
