@@ -74,6 +74,10 @@ void SimplePlayer::Decide() {
 }
 
 void SimplePlayer::Move() {
+    if (touches && !Hero().moving) {  // the finger has come down on something else, so he lifts it
+        runs = false;
+        return;
+    }
     const bool isCleared = LevelController::get_Instance().roomFinished;
     const bool isInVain = ShootsInVain() || IsTooFar(),
                isTight = SafeTime(Hero().transform.Position()) < (runs ? 0.7f : 0.25f);

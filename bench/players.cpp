@@ -40,7 +40,7 @@ struct Strength {
 static Strength StrengthAt(const MonsterRow& monster) {
     static constexpr Strength comers[] = {{1.5f, 1.4f}, {3.5f, 2.2f},  {4.8f, 2.7f}, {6.7f, 3.6f},
                                           {9.0f, 4.4f}, {13.5f, 5.6f}, {17.3f, 7.3f}};
-    const float step = static_cast<float>(monster.attack) / DataTable<MonsterRow>::Need(monster.id % 1000).attack;
+    const float step = static_cast<float>(monster.hp) / DataTable<MonsterRow>::Need(monster.id % 1000).hp;
     if (monster.rank != Rank::Boss) return {step, step};
     const int room = monster.id / 1000 + 1;  // by tens, in the first chapter; the last ones of the others follow
     const Strength& comer = comers[std::clamp(room - 5, 0, 6)];

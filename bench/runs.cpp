@@ -25,14 +25,24 @@ struct Comer {
 };
 
 struct Fights {
-    float sum = 0, longest = 0;  // seconds
-    int count = 0, longestRoom = 0;
-    std::string longestMap;
+    float seconds = 0;
+    int count = 0;
+
+    float Mean() const { return seconds / static_cast<float>(std::max(count, 1)); }
+};
+
+struct Course {
+    Fights usual, bosses;
+    std::string longest;  // usual one
+    float longestSeconds = 0;
 
     void Add(float seconds) {
         const LevelController& run = LevelController::get_Instance();
-        sum += seconds, ++count;
-        if (seconds > longest) longest = seconds, longestRoom = run.level, longestMap = run.currentRoom->map;
+        Fights& fights = run.IsBossRoom() ? bosses : usual;
+        fights.seconds += seconds, ++fights.count;
+        if (run.IsBossRoom() || seconds < longestSeconds) return;
+        longestSeconds = seconds;
+        longest = fmt::format("{:.0f} s in room {} ({})", seconds, run.level, run.currentRoom->map);
     }
 };
 }
@@ -56,23 +66,23 @@ static void Enter(Stage& stage, int chapter, int hero) {
     GameRoot::get_Instance().revivesLeft = 0;
 }
 
-static Fights PlayRun(Stage& stage) {
-    constexpr float longestFight = 180, step = 0.1f;  // seconds
+static Course PlayRun(Stage& stage) {
+    constexpr float longestFight = 240, step = 0.1f;  // seconds
     const RunResult& result = OnDemand<RunEnd>().last;
     const LevelController& run = LevelController::get_Instance();
     SimplePlayer player(stage);
-    Fights fights;
+    Course course;
     float fight = 0, pause = 0;
     while (result.heroKind == 0 && fight < longestFight && pause < longestFight) {
         player.Play(0.1s);
         const bool isOver = run.roomFinished;
-        if (isOver && fight > 0) fights.Add(std::exchange(fight, 0));
+        if (isOver && fight > 0) course.Add(std::exchange(fight, 0));
         if (!isOver && !Service<Clock>().isPaused) fight += step;
         pause = isOver || Service<Clock>().isPaused ? pause + step : 0;
     }
     if (result.heroKind == 0)
         fmt::print("stuck in room {} ({}, {})\n", run.level, run.roomId, fight > 0 ? "a fight" : "nobody fights");
-    return fights;
+    return course;
 }
 
 int main(int count, char** words) {
@@ -82,14 +92,13 @@ int main(int count, char** words) {
         for (int seed = 1; seed <= runs && (only == 0 || only == chapter); ++seed) {
             Stage stage({.seed = static_cast<std::uint64_t>(seed)});
             Enter(stage, chapter, hero);
-            const Fights fights = PlayRun(stage);
+            const Course course = PlayRun(stage);
             const RunResult& run = OnDemand<RunEnd>().last;
-            fmt::print("chapter {}, room {:2}{} {:4.1f} minutes, {:2.0f} s a fight, {:3.0f} s in room {} ({});",
+            fmt::print("chapter {}, room {:2}{} {:4.1f} minutes, {:2.0f} s a fight, {:3.0f} s a boss, at most {};",
                        chapter, run.level, run.isWon ? "!" : ":", static_cast<float>(run.gains.aliveSeconds) / 60,
-                       fights.sum / static_cast<float>(std::max(fights.count, 1)), fights.longest, fights.longestRoom,
-                       fights.longestMap);
-            fmt::print(" {} abilities, {} skills, {} coins, {} other finds\n", run.abilities.size(), run.skills.size(),
-                       run.gains.runCoins, run.rewards.size());
+                       course.usual.Mean(), course.bosses.Mean(), course.longest);
+            fmt::print(" {} abilities, {} coins, {} other finds\n", run.abilities.size(), run.gains.runCoins,
+                       run.rewards.size());
             fmt::print("{}", stage.Log());
             std::fflush(stdout);
         }

@@ -5,9 +5,11 @@ Each kind has a row for each of 17 steps of strength: its id at the first step, 
 has 200 more than its kind, a captain 300 more. Rooms choose the step, and put anybody anywhere.
 
 Rules of thumb, at the first step:
-- A hero's shot takes 25 and comes every 0.7 s. A monster stands 3 to 6 shots, one that stands still or keeps away stands
+- A hero's shot takes 24 and comes every 0.7 s. A monster stands 3 to 6 shots, one that stands still or keeps away stands
   fewer than one that comes close.
-- A hero has 400 health. A touch or shot hurts by 20 to 40: whoever only stands there is dead after a dozen.
+- A hero has 360 health. A touch or shot hurts by 30 to 55: whoever only stands there is dead after eight.
+- bench/runs.cpp plays whole runs: a fight takes 10 to 15 seconds, a new hero falls in rooms 5 to 20, and one who comes
+  to a further chapter in rooms 20 to 40, mostly to a captain.
 - Who moves must lose least. bench/players.cpp lets three kinds of players meet three monsters of each kind: whoever only
   stands there loses up to 80 % of his health, who shoots and runs at most half of that.
 - A hero runs 10 units a second; monsters that chase make 3 to 4, so they catch only those who stand and shoot.
@@ -21,10 +23,11 @@ Rules of thumb, at the first step:
 """
 import json
 
-SHOT = 25
+SHOT = 19  # a little less than it takes, so that the last one fells in any case
 STEPS = [1, 1.8]
 while len(STEPS) < 17:
     STEPS.append(STEPS[-1] * (1.35 if len(STEPS) < 7 else 1.2))
+BLOWS = [1.9] + [1.4 * step for step in STEPS[1:]]  # a new hero falls soon, and comes back with better gear
 ENDLESS_HEALTH, ENDLESS_ATTACK = 1800, 500  # of the first room of endless play, which begins with the third step
 
 # The small dice come only where their king waits for the last time, in each of the three modes.
@@ -35,7 +38,7 @@ rows = {}  # of the first step
 
 def strength(id, row, step):
     """The cells that differ from step to step."""
-    cells = {"hp": round(STEPS[step] * row["hp"]), "attack": round(STEPS[step] * row["attack"])}
+    cells = {"hp": round(STEPS[step] * row["hp"]), "attack": round(BLOWS[step] * row["attack"])}
     if "deathSpawn" in row:
         mode, child, count = row["deathSpawn"]
         cells["deathSpawn"] = [mode, child + 1000 * step, count]
@@ -48,7 +51,7 @@ def strength(id, row, step):
 def add(id, shots, hurts, **cells):
     hp = SHOT * shots
     rows[id] = cells | {"hp": hp, "attack": hurts, "hpPerLevel": round(hp * STEPS[2] / ENDLESS_HEALTH, 4),
-                        "attackPerLevel": round(hurts * STEPS[2] / ENDLESS_ATTACK, 4)}
+                        "attackPerLevel": round(hurts * BLOWS[2] / ENDLESS_ATTACK, 4)}
 
 
 def skill_cells(skills):

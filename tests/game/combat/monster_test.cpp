@@ -442,7 +442,8 @@ TEST(MonsterTest, SummonedOnesComeAfterAWarning) {
 TEST(MonsterTest, StrengthFollowsModeAndModifiers) {
     Arena world;
     LevelController& level = LevelController::get_Instance();
-    EXPECT_EQ(world.Put(4, {0, 0, 8}).maxHp, 100);
+    const Monster& usual = world.Put(4, {0, 0, 8});
+    EXPECT_EQ(usual.maxHp, usual.row->hp);
     level.mode = Mode::Endless;
     level.level = 1;
     const LevelStats scale = LevelStats::Get(1);
