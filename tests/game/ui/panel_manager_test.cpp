@@ -22,7 +22,8 @@ TEST_F(PanelManagerTest, OnlyTheTopPanelListensAndDarkens) {
     EXPECT_TRUE(above.canvasGroup->interactable && above.shade->IsActive());
     EXPECT_TRUE(PanelManager::PopPanel());
     EXPECT_TRUE(below.canvasGroup->interactable && below.shade->IsActive());
-    EXPECT_TRUE(above.gameObject.IsActive() && !above.shade->IsActive());  // still closing
+    EXPECT_TRUE(above.gameObject.IsActive() && !above.shade->IsActive());  // still closing,
+    EXPECT_FALSE(above.canvasGroup->blocksTouches);                        // but out of the way
 
     PanelManager::SwitchPanel(PanelId::Logged, true);  // again, while it is still closing
     world.Run(1s);
