@@ -49,7 +49,10 @@ void LevelController::FinishRoom() {
     GrantRoomReward();
     if (mode == Mode::Endless) Hero().ApplyEffect({.kind = EffectKind::Haste, .value = 1.5f, .duration = 10});
     if (currentRoom && currentRoom->kind == RoomKind::Reward) OfferSkill();
-    if (IsBossRoom() && mode == Mode::Endless && level % 20 == 0) EventBus::Send(Events::skillEarned);
+    if (IsBossRoom() && mode == Mode::Endless && level % 20 == 0) {
+        ++skillChoices;
+        EventBus::Send(Events::skillEarned);
+    }
 }
 
 void LevelController::GrantRoomReward() {

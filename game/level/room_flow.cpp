@@ -6,6 +6,7 @@
 #include "engine/scene/prefab.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
+#include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
@@ -64,13 +65,20 @@ static void AskForJump(const LevelController& run) {
     if (run.mode == Mode::Endless && run.IsGateHeld()) OpenPanelSoon(PanelId::LevelJump, 1.5f);
 }
 
+// The stargazer begins with one of four.
+static void AskForElement(const LevelController& run) {
+    if (Hero().heroKind != HeroId::Stargazer || run.level > 0 || run.isIntroduction) return;
+    if (std::ranges::none_of(ItemEffects::FirstElements(), ItemEffects::HasItem))
+        OpenPanelSoon(PanelId::FirstElement, 0.5f);
+}
+
 void LevelController::StartLevel(int chapter) {
     mode = GameRoot::get_Instance().mode;
     chapterId = mode == Mode::Endless ? 1 : chapter;
     NextRoom();
     if (isIntroduction) return;
     AskForJump(*this);
-    if (Hero().heroKind == HeroId::Stargazer) OpenPanelSoon(PanelId::FirstElement, 0.5f);
+    AskForElement(*this);
     if (GameDataManager::HasFlag(Opened::StartAbility)) {  // as if there were a level before the first
         Hero().experience.pickedLevel = 0;
         Hero().experience.levelUpPending = true;
@@ -87,6 +95,8 @@ void LevelController::LoadProgress() {
     for (const RoomReward each : waiting) PlaceReward(each, false);
     if (met != RoomReward::None) Meet(met);
     AskForJump(*this);
+    AskForElement(*this);
+    if (skillChoices > 0) EventBus::Send(Events::skillEarned);
 }
 
 void LevelController::NextRoom() {

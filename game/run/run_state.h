@@ -39,6 +39,7 @@ struct RunState {
     int lastFinishedLevel = 0;
     int pendingJumpLevel = 0;  // the room of endless play to which the next exit leads
 
+    int skillChoices = 0;                       // that the hero has yet to make
     int runValue = 0;                           // what special rooms have added to the hero's health
     int itemDropCount = 0, equipDropCount = 0;  // in this run
 };

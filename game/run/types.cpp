@@ -11,6 +11,7 @@ void RegisterRun(Types& types) {
         .Saved<&RunState::recentBosses, &RunState::chapterSequence, &RunState::difficultyTier>()
         .Saved<&RunState::forcedNextRoom, &RunState::waiting, &RunState::met, &RunState::eventId>()
         .Saved<&RunState::hadCharms, &RunState::hadTeapot, &RunState::lastFinishedLevel, &RunState::pendingJumpLevel>()
+        .Saved<&RunState::skillChoices>()
         .Saved<&RunState::runValue, &RunState::itemDropCount, &RunState::equipDropCount>();
     types.Add<BoardBuilder>()
         .Fields<&BoardBuilder::map, &BoardBuilder::layouts, &BoardBuilder::obstacles, &BoardBuilder::themeObstacles>()

@@ -6,6 +6,9 @@
 #include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/abilities/skill_choice_panel.h"
+#include "game/ui/popups/abilities/sliding_choice_panel.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -81,6 +84,24 @@ TEST_F(RunRecordTest, TheSelectedHeroPlays) {
         Restart();
         EXPECT_EQ(Hero().heroKind, hero);
     }
+}
+
+TEST_F(RunRecordTest, ChoicesThatARestartInterruptsComeBack) {
+    GameDataManager::get_Instance().selection = HeroId::Stargazer;
+    Begin();
+    for (int start = 0; start < 2; ++start, Restart()) {
+        world.Run(1s);
+        ASSERT_TRUE(PanelManager::Top<SlidingChoicePanel>()) << start;
+    }
+    world.Run(1s);
+    PanelManager::Top<SlidingChoicePanel>()->OnChoose(0, 0);
+    Level().skillChoices = 2;
+    world.Run(0.02s);
+    Restart();
+    world.Run(1s);
+    EXPECT_TRUE(PanelManager::Top<SkillChoicePanel>());
+    BasePanel::CloseTop();
+    EXPECT_FALSE(PanelManager::Top());  // he has his element
 }
 
 TEST_F(RunRecordTest, AFightThatWasNotWonBeginsAgain) {

@@ -93,7 +93,7 @@ void SkillChoicePanel::OnChoicePicked(int index) {
                         LevelController::get_Instance().GetLevel());
     if (kind == Kind::Skill) {
         PlayerSkillSet::Add(id);
-        if (--remainingSkillPicks > 0) return Build(kind, occasion);
+        if (--LevelController::get_Instance().skillChoices > 0) return Build(kind, occasion);
     } else {
         if (occasion != Occasion::BlankCard) ++experience.pickedLevel;
         ItemEffects::Apply(id);

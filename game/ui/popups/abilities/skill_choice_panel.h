@@ -18,7 +18,6 @@ public:
     std::vector<RewardCell> owned;  // shown in endless play
     bool canChoose = false;         // all cards have landed
     bool canRedraw = false;         // and two of them are alike
-    int remainingSkillPicks = 1;
 
     static void OpenForLevel();  // unless the hero has chosen for each of his levels
     void Build(Kind newKind, Occasion newOccasion, bool unique = false);

@@ -45,6 +45,6 @@ void LevelJumpPanel::JumpToLevel(int room) {
     run.SpawnRoomReward(RoomReward::Portal);
     if (room > 50) run.SpawnRoomReward(RoomReward::Charms);
     auto& choice = PanelManager::SwitchPanel<SkillChoicePanel>(PanelId::SkillChoice, true);
-    choice.remainingSkillPicks = room / 20;
+    run.skillChoices = room / 20;
     choice.Build(SkillChoicePanel::Kind::Skill, SkillChoicePanel::Occasion::RunStart);
 }

@@ -201,7 +201,7 @@ TEST_F(RunPanelsTest, AJumpThatWasPaidSurvivesARestart) {
     EXPECT_TRUE(level.IsGateHeld());
     GameDataManager::AddCoins(2000, false);
     Press("Coins");
-    EXPECT_EQ(PanelManager::Top<SkillChoicePanel>()->remainingSkillPicks, 6);
+    EXPECT_EQ(LevelController::get_Instance().skillChoices, 6);
     EXPECT_FALSE(level.IsGateHeld());
     world.Restart();
     Service<Scene>().Load("scenes/run.json");
