@@ -117,6 +117,7 @@ void LevelController::NextRoom() {
         Hero().experience.AddExperience(0, 54.0f * static_cast<float>(level - lastFinishedLevel - 1));
     if (mode == Mode::Endless) PlayerSkillSet::TickTimedSkills();
     EnterRoom(true);
+    if (offerLevel == level) OpenPanelSoon(PanelId::RunAbilities, 0.3f);
     if (currentRoom->kind != RoomKind::Special) return;
     SpawnRoomReward(RoomReward::Stranger);
     SpawnRoomReward(RoomReward::Charms);
@@ -168,9 +169,8 @@ void LevelController::EnterRoom(bool newEntry) {
 void LevelController::DrawOffers() {
     int count = level == 0 && mode == Mode::Hard ? 1 : level == 0 && mode == Mode::Heroic ? 2 : 0;
     if (mode == Mode::Endless && level > 100 && level % 20 == 1) count = std::min(level / 100, 3);
-    if (count == 0 || std::exchange(offerLevel, level) == level) return;
+    if (count == 0 || isIntroduction || std::exchange(offerLevel, level) == level) return;
     offers = EntityList::PickModifiers(count);
-    OpenPanelSoon(PanelId::RunAbilities, 0.3f);
 }
 
 // The last chest, and whoever has come far in endless play may jump ahead: panel 33 opens the gate then.
@@ -212,7 +212,8 @@ void LevelController::SpawnRoomMonsters() {
     for (std::size_t i = 0; i < monsters.size(); ++i)
         if (monsters[i] != 0)
             Guard(nullptr, "SpawnRoomMonsters", [&] {
-                GameObject& monster = EntityList::get_Instance().Spawn(MonsterFor(monsters[i], mode), points.at(i));
+                const int id = isIntroduction ? monsters[i] : MonsterFor(monsters[i], mode);
+                GameObject& monster = EntityList::get_Instance().Spawn(id, points.at(i));
                 monster.Get<Monster>()->AppearAfter(delay, States::appear);
                 delay += 0.2f;
             });

@@ -8,6 +8,8 @@
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/abilities/run_abilities_panel.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -75,6 +77,8 @@ TEST_F(RoomChoiceTest, EndlessPlayGoesThroughAllChapters) {
         Enter(room);
         EXPECT_NE(level.chapterId, before) << room;
     }
+    world.Run(0.5s);
+    EXPECT_TRUE(PanelManager::Top<RunAbilitiesPanel>());  // tells the new house rules
     level.SetLevelAndRoll(41);
     level.NextRoom();
     EXPECT_EQ(level.level, 41);
@@ -91,6 +95,15 @@ TEST_F(RoomChoiceTest, HarderModesBringStrongerMonstersAndHouseRules) {
         Enter(1);
         EXPECT_EQ(dynamic_cast<const Monster&>(*EntityList::get_Instance().units.at(0)).row->id / 1000, step);
     }
+}
+
+TEST_F(RoomChoiceTest, AHeroIsLearntWithEasyCompanyInEveryMode) {
+    GameRoot::get_Instance().mode = Mode::Heroic;
+    level.isIntroduction = true, level.level = -1;
+    level.StartLevel(7);
+    EXPECT_TRUE(level.offers.empty());
+    while (!level.currentRoom->HasFight()) level.NextRoom();
+    EXPECT_LT(dynamic_cast<const Monster&>(*EntityList::get_Instance().units.at(0)).row->id, 1000);
 }
 
 TEST_F(RoomChoiceTest, TheChapterHasItsTheme) {

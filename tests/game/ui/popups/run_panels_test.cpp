@@ -206,8 +206,9 @@ TEST_F(RunPanelsTest, AJumpThatWasPaidSurvivesARestart) {
     world.Restart();
     Service<Scene>().Load("scenes/run.json");
     world.Run(2s);
-    EXPECT_FALSE(PanelManager::Top<LevelJumpPanel>());
+    EXPECT_TRUE(PanelManager::Top<SkillChoicePanel>());  // and so do the skills that come with it
     EXPECT_EQ(GameDataManager::GetCoins(), 375);
+    PanelManager::PopPanel();
     LevelExitTrigger::LeaveRoom();
     world.Run(1.5s);
     EXPECT_EQ(LevelController::get_Instance().GetLevel(), 125);
