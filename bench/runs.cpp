@@ -67,21 +67,24 @@ static void Enter(Stage& stage, int chapter, int hero) {
 }
 
 static Course PlayRun(Stage& stage) {
-    constexpr float longestFight = 240, step = 0.1f;  // seconds
+    constexpr float longest = 400, step = 0.1f;  // seconds in which nothing ends: something is wrong then
     const RunResult& result = OnDemand<RunEnd>().last;
     const LevelController& run = LevelController::get_Instance();
     SimplePlayer player(stage);
     Course course;
     float fight = 0, pause = 0;
-    while (result.heroKind == 0 && fight < longestFight && pause < longestFight) {
+    while (result.heroKind == 0 && fight < longest && pause < longest) {
         player.Play(0.1s);
         const bool isOver = run.roomFinished;
         if (isOver && fight > 0) course.Add(std::exchange(fight, 0));
         if (!isOver && !Service<Clock>().isPaused) fight += step;
         pause = isOver || Service<Clock>().isPaused ? pause + step : 0;
     }
-    if (result.heroKind == 0)
-        fmt::print("stuck in room {} ({}, {})\n", run.level, run.roomId, fight > 0 ? "a fight" : "nobody fights");
+    if (result.heroKind == 0) {
+        fmt::print("stuck in room {} ({}), {}\n", run.level, run.roomId,
+                   fight > 0 ? "fighting" : "with nobody to fight");
+        RunEnd::FinishRun(false);
+    }
     return course;
 }
 
