@@ -105,6 +105,7 @@ void LevelController::NextRoom() {
     waiting.clear();
     AdjustTier();
     ExtendChapterSequence();
+    const bool isSentBack = mode == Mode::Endless && forcedNextRoom != 0;  // there are no side doors
     ChooseRoom();
     DrawOffers();
     // Who is sent back meets the same again.
@@ -115,7 +116,7 @@ void LevelController::NextRoom() {
     roomCoins = 0;
     if (std::exchange(grantSkippedExperience, false))
         Hero().experience.AddExperience(0, 54.0f * static_cast<float>(level - lastFinishedLevel - 1));
-    if (mode == Mode::Endless) PlayerSkillSet::TickTimedSkills();
+    if (mode == Mode::Endless && !isSentBack) PlayerSkillSet::TickTimedSkills();
     EnterRoom(true);
     if (offerLevel == level) OpenPanelSoon(PanelId::RunAbilities, 0.3f);
     if (currentRoom->kind != RoomKind::Special) return;

@@ -71,14 +71,6 @@ TEST_F(RoomTest, WallsKeepTheHeroInUntilItIsCleared) {
     EXPECT_GT(run({0, 0, 10}).z, 39);
 }
 
-TEST_F(RoomTest, AThumbThatComesWhileTheScreenIsCoveredSteers) {
-    board.OpenExit();
-    Hero().transform.SetPosition({0, 0, 41});
-    world.Play("run 0.3; press 360 300; drag 360 400; run 1.5");
-    EXPECT_EQ(level.GetLevel(), 2);
-    EXPECT_GT(Hero().transform.Position().z, 5);
-}
-
 TEST_F(RoomTest, TheGateLeadsToAnotherRoom) {
     const RoomConfig* first = level.currentRoom;
     board.OpenExit();

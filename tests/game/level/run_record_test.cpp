@@ -120,6 +120,20 @@ TEST_F(RunRecordTest, AFightThatWasNotWonBeginsAgain) {
     EXPECT_EQ(Hero().hp, 15);
 }
 
+TEST_F(RunRecordTest, ARestartSpendsNothingOfATimedSkill) {
+    constexpr int timed = 2001;
+    Begin();
+    Level().mode = Mode::Endless;
+    PlayerSkillSet::Add(timed);
+    Level().NextRoom();
+    world.Run(0.02s);
+    const int roomsLeft = PlayerSkillSet::get_Instance().skills[timed];
+    EXPECT_EQ(roomsLeft, DataTable<SkillRow>::Need(timed).duration - 1);
+    Restart();
+    Level().NextRoom();
+    EXPECT_EQ(PlayerSkillSet::get_Instance().skills[timed], roomsLeft);
+}
+
 // What lies about when the last monster falls is the hero's already.
 TEST_F(RunRecordTest, NothingThatWaitsInARoomIsLost) {
     Begin();
