@@ -2,6 +2,7 @@
 #include "engine/scene/prefab.h"
 #include "engine/system/input.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/names.h"
 #include "game/framework/event_bus.h"
 #include "game/level/names.h"
@@ -58,6 +59,10 @@ void LevelSceneSetup::Begin() {
     GameProgress::NewGame();
     const int chosen = GameRoot::get_Instance().currentStage, played = Hero().heroKind;
     const HeroRecord* record = TableRegistry<HeroRecord>::Get(played);
+    for (const int id : GameDataManager::get_Instance().claimedIds.Value())  // what has been bought for good
+        if (const SkillRow* row = DataTable<SkillRow>::Get(id); row && (row->heroKind == 0 || row->heroKind == played))
+            PlayerSkillSet::Add(id);
+
     LevelController& run = LevelController::get_Instance();
     run.isIntroduction = chosen > 0 && record->sequenceActive && !record->data->introduction.empty();
     if (!run.isIntroduction) CountStart(played, GameRoot::get_Instance().mode);

@@ -32,6 +32,9 @@ bool PlayerSkillSet::Add(int id) {
     owned.skills[id] += row.kind == SkillRow::Timed ? row.duration : 1;
     ItemEffects::Rebuild();
     if (id == Skills::brokenJar) ItemEffects::RemoveRandom(1);
+    if (id == Skills::encore)
+        for (const int way : {Abilities::overObstacles, Abilities::overWater})
+            if (!ItemEffects::HasItem(way)) ItemEffects::Apply(way);
     EventBus::Send(Events::skillGained, id);
     return true;
 }

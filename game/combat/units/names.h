@@ -105,6 +105,7 @@ constexpr int extraHit = 2019;
 namespace Skills {
 constexpr int curseBreaker = 115;                      // cancels the next pact
 constexpr int brokenJar = 510;                         // costs an ability
+constexpr int encore = 1005;                           // also lets hero 5 walk anywhere
 constexpr int earlyStars = 1004;                       // hero 4 begins each element one step further
 constexpr int overObstacles = 2001, overWater = 2002;  // as the abilities
 constexpr int slowMonsters = 2004;

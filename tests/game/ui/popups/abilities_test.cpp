@@ -60,6 +60,17 @@ TEST_F(AbilityPanels, ARunMayBeginWithAChoice) {
     EXPECT_EQ(ItemEffects::get_Instance().ownedIds.size(), 1u);
 }
 
+TEST_F(AbilityPanels, WhatWasBoughtForGoodComesAlong) {
+    GameDataManager::get_Instance().claimedIds = {102, 1002, 1005};  // 1005 is the jester's
+    GameProgress::NewGame();
+    Begin();
+    EXPECT_TRUE(PlayerSkillSet::Has(1002));
+    EXPECT_FALSE(PlayerSkillSet::Has(1005));
+    GainLevels(1);
+    ASSERT_TRUE(Choice());
+    EXPECT_EQ(Choice()->cards.size(), 4u);
+}
+
 TEST_F(AbilityPanels, SkillsAreHisBeforeTheyAreShown) {
     auto& panel = PanelManager::PushPanel<SkillGainedPanel>(PanelId::SkillGained);
     panel.ShowNext({107, 120});
