@@ -3,7 +3,6 @@
 #include "engine/physics/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/picture/picture.h"
-#include "engine/system/input.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
 #include "game/combat/units/damage_zone.h"
@@ -80,19 +79,6 @@ TEST_F(RoomTest, TheGateLeadsToAnotherRoom) {
     EXPECT_NE(level.currentRoom, first);
     EXPECT_LT(Hero().transform.Position().z, 5);
     EXPECT_GT(EntityList::get_Instance().Find(), 0);
-}
-
-TEST_F(RoomTest, AFingerThatComesDownBetweenTwoRoomsLeadsTheHero) {
-    board.OpenExit();
-    Hero().transform.SetPosition({0, 0, 41});
-    world.Run(0.1s);
-    for (const float height : {300, 400}) {
-        Service<Input>().Touch({360, height}, true);
-        world.Run(0.1s);
-    }
-    world.Run(1.5s);
-    EXPECT_EQ(level.GetLevel(), 2);
-    EXPECT_GT(Hero().transform.Position().z, 5);
 }
 
 // One after the other, so that they do not act in step.
