@@ -64,6 +64,7 @@ def add_fights(chapter, kinds_by_stretch, first_step, has_tiers):
         for traps in TRAP_MAPS.values():
             places += [(map, False) for map in traps if map not in maps]
             maps |= traps
+    lately = []  # the last maps, and who was met in them
     for stretch, count in enumerate(COUNTS):
         start = 10 * (stretch // 2) + (1 if stretch % 2 == 0 else 6)
         kinds = kinds_by_stretch[stretch]
@@ -72,11 +73,15 @@ def add_fights(chapter, kinds_by_stretch, first_step, has_tiers):
             fits = [each for each in places if maps[each[0]] <= hardest and MOST.get(each[0], 8) >= count]
             if number == 2 or (number == 5 and chapter == 7):  # its trap, as soon as it comes at all
                 fits.sort(key=lambda place: place[0] in MAPS)
-            map, mirrored = fits[0]
-            places.remove(fits[0])
-            places.append(fits[0])  # it comes again when all others have been there
-            newest = kinds[-1] if number < 3 else draw.choice(kinds)
-            wave = make_wave(draw, kinds, newest, count, first_step + stretch // 2, number % 5 == 4)
+            map, mirrored = place = next(each for each in fits if each[0] not in [map for map, _ in lately[-6:]])
+            places.remove(place)
+            places.append(place)  # it comes again when all others have been there
+            for _ in range(20):  # others than in the last rooms, if there are enough kinds
+                newest = kinds[-1] if number % 2 == 0 else draw.choice(kinds)
+                wave = make_wave(draw, kinds, newest, count, first_step + stretch // 2, number % 5 == 4)
+                if set(wave) not in [wave for _, wave in lately[-5:]]:
+                    break
+            lately.append((map, set(wave)))
             for tier in (1, 2, 3) if has_tiers and stretch > 1 else (0,):
                 size = max(3, count - (3 - tier if tier else 0))
                 cells = {"levelRange": [start, start + 3], "endlessRanges": [[1, 20]] if stretch < 6 else [[21, 99999]],
