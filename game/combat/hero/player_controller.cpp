@@ -181,12 +181,3 @@ void PlayerController::UpdateStatuses() {
     if (GameRoot::get_Instance().debugMode && Input::WentDown("1"))
         ApplyEffect({.kind = EffectKind::Confuse, .duration = 2});
 }
-
-void PlayerController::GrantLevelReward() {
-    hpBar->gameObject.SetActive(false);
-    const LevelController& level = LevelController::get_Instance();
-    GameDataManager& data = GameDataManager::get_Instance();
-    const int points = data.LevelCoinReward(level.chapterId, level.GetLevel(), level.mode);
-    data.AddExperience(points);
-    data.AddIdExperience(heroKind, points);
-}

@@ -96,7 +96,6 @@ public:
     void RefreshHp() override;
     void ApplySpeedFactors() override;
 
-    void GrantLevelReward();  // to the player and this hero, at the end of a run
 
 protected:
     void UpdateStatuses() override;

@@ -105,12 +105,11 @@ TEST_F(RunEndTest, WhoGivesUpGetsNothing) {
 
 // The game is closed again and again, at any moment, and the run goes on with all it had.
 TEST_F(RunEndTest, ARunSurvivesEveryRestart) {
-    SimplePlayer player(world);
     std::mt19937 random(3);
     int highest = 0;
     for (int restarts = 0; restarts < 20; ++restarts) {
         Hero().attack.baseValue = 200;
-        player.Play(std::chrono::milliseconds(20 * (random() % 1200)));
+        SimplePlayer(world).Play(std::chrono::milliseconds(20 * (random() % 1200)));
         Hero().SetHp(std::max(Hero().hp, 100));
         world.Run(0.02s);
         if (LevelController::get_Instance().level < 0) continue;  // between two rooms
