@@ -4,6 +4,7 @@
 #include "engine/physics/physics.h"
 #include "engine/picture/room.h"
 #include "engine/scene/prefab.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
 #include "game/combat/run/item_effects.h"
@@ -97,6 +98,7 @@ void LevelController::LoadProgress() {
     AskForJump(*this);
     AskForElement(*this);
     if (skillChoices > 0) EventBus::Send(Events::skillEarned);
+    if (PlayerSkillSet::HasPositive(Skills::blankCard)) EventBus::Send(Events::blankCardLeft);
 }
 
 void LevelController::NextRoom() {

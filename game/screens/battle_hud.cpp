@@ -36,6 +36,10 @@ void BattleHud::Awake() {
         PanelManager::PushPanel<SkillChoicePanel>(PanelId::SkillChoice)
             .Build(SkillChoicePanel::Kind::Skill, SkillChoicePanel::Occasion::Boss);
     });
+    EventBus::Listen(this, Events::blankCardLeft, [] {
+        PanelManager::PushPanel<SkillChoicePanel>(PanelId::SkillChoice)
+            .Build(SkillChoicePanel::Kind::Ability, SkillChoicePanel::Occasion::BlankCard);
+    });
     EventBus::Listen(this, Events::skillFound,
                      [](int id) { PanelManager::PushPanel<SkillGainedPanel>(PanelId::SkillGained).ShowNext({id}); });
     EventBus::Listen(this, Events::skillGained, [this](int id) {

@@ -1,5 +1,6 @@
 #include "game/ui/popups/abilities/skill_choice_panel.h"
 #include "engine/picture/picture.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
@@ -95,7 +96,8 @@ void SkillChoicePanel::OnChoicePicked(int index) {
         PlayerSkillSet::Add(id);
         if (--LevelController::get_Instance().skillChoices > 0) return Build(kind, occasion);
     } else {
-        if (occasion != Occasion::BlankCard) ++experience.pickedLevel;
+        if (occasion == Occasion::BlankCard) PlayerSkillSet::Consume(Skills::blankCard);
+        else ++experience.pickedLevel;
         ItemEffects::Apply(id);
         if (experience.pickedLevel < experience.runLevel) return Build(kind, Occasion::LevelUp);
     }

@@ -1,6 +1,7 @@
 #include "game/ui/popups/abilities/skill_panels.h"
 #include "engine/base/random.h"
 #include "engine/base/rounding.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/core/sound_manager.h"
@@ -27,10 +28,8 @@ void SkillGainedPanel::Show() {
 }
 
 void SkillGainedPanel::Continue() {
-    constexpr int blankCard = 120;
     if (!pendingSkills.empty()) return Show();
-    if (!PlayerSkillSet::HasPositive(blankCard)) return CloseTop();
-    PlayerSkillSet::Consume(blankCard);
+    if (!PlayerSkillSet::HasPositive(Skills::blankCard)) return CloseTop();
     PanelManager::SwitchPanel<SkillChoicePanel>(PanelId::SkillChoice, true)
         .Build(SkillChoicePanel::Kind::Ability, SkillChoicePanel::Occasion::BlankCard);
 }

@@ -1,9 +1,12 @@
 #include "engine/base/rounding.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/level_controller.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/abilities/skill_choice_panel.h"
+#include "game/ui/popups/abilities/skill_panels.h"
 #include "game/ui/popups/run/chest_event_panel.h"
 #include "game/ui/popups/run/drop_choice_panel.h"
 #include "game/ui/popups/run/health_altar_panel.h"
@@ -85,7 +88,13 @@ TEST_F(EventPanelsTest, ACardMayBeDeclinedUntilItIsTurned) {
     EXPECT_EQ(cards.picked, 1);
     EXPECT_EQ(cards.stage, SkillCardPanel::Stage::Good) << "the first one always is";
     cards.Confirm();
-    EXPECT_TRUE(PlayerSkillSet::Has(120));
+    EXPECT_TRUE(PlayerSkillSet::Has(Skills::blankCard));
+    world.The<SkillGainedPanel>().Continue();
+    EXPECT_TRUE(PlayerSkillSet::HasPositive(Skills::blankCard)) << "until its choice is made";
+    world.Run(2s);
+    world.The<SkillChoicePanel>().OnChoicePicked(0);
+    EXPECT_FALSE(PlayerSkillSet::HasPositive(Skills::blankCard));
+    EXPECT_EQ(ItemEffects::get_Instance().ownedIds.size(), 1u);
     auto& others = Meet<SkillCardPanel>(5);
     others.Decline();
     others.Confirm();

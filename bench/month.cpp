@@ -1,0 +1,107 @@
+#include "app/simple_player.h"
+#include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/level/run_end.h"
+#include "game/progress/config_table_loader.h"
+#include "game/progress/equip_purchases.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
+#include "game/progress/reward_grant.h"
+#include "game/progress/tasks.h"
+#include "game/run/game_root.h"
+
+#include <fmt/core.h>
+
+#include <cstdio>
+
+// A month in a player's life: five runs a day with the lamplighter in the newest chapter, and at home he takes what he has
+// earned and buys what he can. He has no second life. Prints what he has on the first day and after each week.
+//     month           30 days, some minutes
+//     month 7         a week
+
+using namespace std::chrono_literals;
+
+static constexpr int runsPerDay = 5, hero = HeroId::Lamplighter;
+
+static const RunResult& PlayRun(Stage& stage, int chapter) {
+    Service<Assets>().Add("scenes/chapter.json", fmt::format(R"({{ "from": "scenes/run.json", "children": {{
+        "Run": {{ "LevelSceneSetup": {{ "chapter": {}, "heroKind": {} }} }} }} }})",
+                                                             chapter, hero));
+    RunEnd& end = OnDemand<RunEnd>();
+    end.last = {};
+    end.isNew = false;
+    Service<Scene>().Load("scenes/chapter.json");
+    stage.Run(0.04s);
+    GameRoot::get_Instance().revivesLeft = 0;
+    SimplePlayer player(stage);
+    constexpr int longest = 60 * 40;  // seconds
+    for (int i = 0; i < longest && end.last.heroKind == 0; ++i) player.Play(1s);
+    if (end.last.heroKind == 0) RunEnd::FinishRun(false);
+    return end.last;
+}
+
+static void TakeRewards() {
+    for (const auto& [id, state] : OrderedMap(Tasks::GetDailyTasks())) Tasks::ClaimDaily(id);
+    for (int chest = 1; chest <= 4; ++chest) Tasks::ClaimChest(chest);
+    for (const AchievementRow* each : Tasks::GetAchievements()) Tasks::ClaimAchievement(each->id);
+}
+
+// He opens chests for his gems, wears what is better, takes apart what he does not need, and raises the rest evenly.
+static void Spend() {
+    const int chest = DataTable<ChestRow>::Need(2).prices.at(0);
+    while (GameDataManager::GetGems() >= 2 * chest && GameDataManager::AddGems(-chest, false))
+        GrantRewards(EquipData::OpenChest(2, false));
+    MergeSets(EquipData::GetMergeGroups());
+    EquipData::EquipBest();
+    EquipData::Items spare;
+    for (const Ref<EquipItem>& each : EquipData::ListItems({}))
+        if (EquipData::GetWorn(each->data->slot) != &*each) spare.push_back(each);
+    SalvageItems(spare);
+    while (GameDataManager::AdvanceChapter()) {
+    }
+    for (bool hasBought = true; hasBought;) {
+        hasBought = false;
+        for (int slot = 1; slot <= slotCount; ++slot)
+            if (EquipItem* piece = EquipData::GetWorn(static_cast<EquipSlot>(slot)))
+                hasBought |= BuyLevel(*piece) == Purchase::Done;
+    }
+    const auto price = [] { return HeroUpgradeStore::GetUpgradeCost(HeroUpgradeStore::GetLevel(hero) + 1); };
+    while (GameDataManager::GetItemCount(ItemIds::meeple) >= price() &&
+           GameDataManager::ConsumeItem(ItemIds::meeple, price()))
+        HeroUpgradeStore::AddLevel(hero, 1);
+}
+
+static void Tell(int day, int chapter, const std::string& rooms) {
+    std::string gear;
+    for (int slot = 1; slot <= slotCount; ++slot)
+        if (const EquipItem* piece = EquipData::GetWorn(static_cast<EquipSlot>(slot)))
+            gear += fmt::format(" {}/{}/{}", piece->data->tierLevel / 10 + 1, piece->data->quality, piece->level);
+        else gear += " -";
+    fmt::print("day {:2}: level {}, chapter {}, rooms{}; attack {}, health {}; gear (tier/quality/level){}; ", day,
+               GameDataManager::get_Instance().playerLevel.Value().level, chapter, rooms, Hero().attack.baseValue,
+               Hero().stats.maxHpBase, gear);
+    fmt::print("{} coins, {} gems\n", GameDataManager::GetCoins(), GameDataManager::GetGems());
+    std::fflush(stdout);
+}
+
+int main(int count, char** words) {
+    const int days = count > 1 ? std::stoi(words[1]) : 30;
+    Stage stage({});
+    stage.Root();
+    GameDataManager::UnlockRecord(hero);
+    int chapter = 1;
+    for (int day = 1; day <= days; ++day) {
+        std::string rooms;
+        for (int run = 0; run < runsPerDay; ++run) {
+            const RunResult& result = PlayRun(stage, chapter);
+            rooms += fmt::format(" {}{}", result.level, result.isWon ? "!" : "");
+            if (result.isWon) chapter = std::min(chapter + 1, ConfigTableLoader::CountOpenLevels());
+            TakeRewards();
+            Spend();
+        }
+        if (day == 1 || day % 7 == 0 || day == days) Tell(day, chapter, rooms);
+        Service<Clock>().sinceBoot += 86400, Service<Clock>().date += 86400;
+    }
+    fmt::print("{}", stage.Log());
+}
