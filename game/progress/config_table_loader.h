@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/player/regen_resource.h"
 #include "game/progress/level_records.h"
 
 // The way through the chapters: which are open, which are finished, what was reached. A chapter opens when the one
@@ -25,6 +26,9 @@ public:
     static std::vector<const MilestoneRow*> GetReachedMilestones(Mode mode);  // not yet claimed
     static const MilestoneRow* GetNextMilestone(Mode mode);                   // null when all are reached
     static int FindMilestoneId(int level, int stage);                         // -1 when there is none
+
+    static RegenResource& GetGatherTime(const TimedSlotRecord& slot);  // full when whoever gathers there is back
+    static bool IsGathererBack();                                      // from any slot, and nobody has seen his finds
 
     static void AddEntry(Mode mode, int level, int entryId, std::int64_t time, std::int64_t value);  // once
     static bool HasEntry(Mode mode, int level, int entryId);
