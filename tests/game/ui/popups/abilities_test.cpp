@@ -78,9 +78,10 @@ TEST_F(AbilityPanels, SkillsAreHisBeforeTheyAreShown) {
     EXPECT_TRUE(PlayerSkillSet::HasPositive(120));
     panel.Continue();
     panel.Continue();
-    ASSERT_TRUE(Choice());  // for the blank card
-    EXPECT_FALSE(PlayerSkillSet::HasPositive(120));
+    ASSERT_TRUE(Choice());  // for the blank card, which is there until then
+    EXPECT_TRUE(PlayerSkillSet::HasPositive(120));
     Choose(0);
+    EXPECT_FALSE(PlayerSkillSet::HasPositive(120));
     EXPECT_EQ(Hero().experience.pickedLevel, 1);
     EXPECT_FALSE(Choice());
 }

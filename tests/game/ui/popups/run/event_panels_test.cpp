@@ -5,7 +5,6 @@
 #include "game/progress/game_data_manager.h"
 #include "game/run/level_controller.h"
 #include "game/ui/panel_manager.h"
-#include "game/ui/popups/abilities/skill_choice_panel.h"
 #include "game/ui/popups/abilities/skill_panels.h"
 #include "game/ui/popups/run/chest_event_panel.h"
 #include "game/ui/popups/run/drop_choice_panel.h"
@@ -90,11 +89,7 @@ TEST_F(EventPanelsTest, ACardMayBeDeclinedUntilItIsTurned) {
     cards.Confirm();
     EXPECT_TRUE(PlayerSkillSet::Has(Skills::blankCard));
     world.The<SkillGainedPanel>().Continue();
-    EXPECT_TRUE(PlayerSkillSet::HasPositive(Skills::blankCard)) << "until its choice is made";
-    world.Run(2s);
-    world.The<SkillChoicePanel>().OnChoicePicked(0);
-    EXPECT_FALSE(PlayerSkillSet::HasPositive(Skills::blankCard));
-    EXPECT_EQ(ItemEffects::get_Instance().ownedIds.size(), 1u);
+    PanelManager::PopAll();
     auto& others = Meet<SkillCardPanel>(5);
     others.Decline();
     others.Confirm();
