@@ -47,14 +47,17 @@ static void TakeRewards() {
     for (const AchievementRow* each : Tasks::GetAchievements()) Tasks::ClaimAchievement(each->id);
 }
 
-// He opens chests for his gems, wears what is better, takes apart what he does not need, and raises the rest evenly.
+// He opens chests for his gems, wears what is better at the same level, takes apart all else, and raises the rest evenly.
 static void Spend() {
     const int chest = DataTable<ChestRow>::Need(2).prices.at(0);
     while (GameDataManager::GetGems() >= 2 * chest && GameDataManager::AddGems(-chest, false))
         GrantRewards(EquipData::OpenChest(2, false));
     MergeSets(EquipData::GetMergeGroups());
-    EquipData::EquipBest();
     EquipData::Items spare;
+    for (const Ref<EquipItem>& each : EquipData::ListItems({})) {
+        const EquipItem* worn = EquipData::GetWorn(each->data->slot);
+        if (!worn || each->data->baseValue > worn->data->baseValue) EquipData::Equip(*each, false);
+    }
     for (const Ref<EquipItem>& each : EquipData::ListItems({}))
         if (EquipData::GetWorn(each->data->slot) != &*each) spare.push_back(each);
     SalvageItems(spare);
