@@ -1,5 +1,5 @@
 #include "app/simple_player.h"
-#include "engine/base/assets.h"
+#include "bench/chapter.h"
 #include "engine/base/clock.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/level/run_end.h"
@@ -9,7 +9,6 @@
 #include "game/progress/names.h"
 #include "game/progress/reward_grant.h"
 #include "game/progress/tasks.h"
-#include "game/run/game_root.h"
 
 #include <fmt/core.h>
 
@@ -25,15 +24,10 @@ using namespace std::chrono_literals;
 static constexpr int runsPerDay = 5, hero = HeroId::Lamplighter;
 
 static const RunResult& PlayRun(Stage& stage, int chapter) {
-    Service<Assets>().Add("scenes/chapter.json", fmt::format(R"({{ "from": "scenes/run.json", "children": {{
-        "Run": {{ "LevelSceneSetup": {{ "chapter": {}, "heroKind": {} }} }} }} }})",
-                                                             chapter, hero));
     RunEnd& end = OnDemand<RunEnd>();
     end.last = {};
     end.isNew = false;
-    Service<Scene>().Load("scenes/chapter.json");
-    stage.Run(0.04s);
-    GameRoot::get_Instance().revivesLeft = 0;
+    EnterChapter(stage, chapter, hero);
     SimplePlayer player(stage);
     constexpr int longest = 60 * 40;  // seconds
     for (int i = 0; i < longest && end.last.heroKind == 0; ++i) player.Play(1s);

@@ -1,9 +1,8 @@
 #include "app/simple_player.h"
-#include "engine/base/assets.h"
+#include "bench/chapter.h"
 #include "engine/base/clock.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/level/run_end.h"
-#include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 
 #include <fmt/core.h>
@@ -53,17 +52,12 @@ static constexpr Comer comers[] = {{24, 360},   {85, 780},   {115, 970}, {160, 1
 
 static void Enter(Stage& stage, int chapter, int hero) {
     stage.Root();
-    Service<Assets>().Add("scenes/chapter.json", fmt::format(R"({{ "from": "scenes/run.json", "children": {{
-        "Run": {{ "LevelSceneSetup": {{ "chapter": {}, "heroKind": {} }} }} }} }})",
-                                                             chapter, hero));
-    Service<Scene>().Load("scenes/chapter.json");
-    stage.Run(0.04s);
+    EnterChapter(stage, chapter, hero);
     const Comer& comer = comers[chapter - 1];
     Hero().attack.baseValue = comer.attack;
     Hero().stats.maxHpBase = comer.health;
     Hero().RefreshHp();
     Hero().SetHp(Hero().maxHp);
-    GameRoot::get_Instance().revivesLeft = 0;
 }
 
 static Course PlayRun(Stage& stage) {

@@ -19,8 +19,6 @@
 #include "game/screens/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/gained_token.h"
-#include "game/ui/popups/abilities/skill_choice_panel.h"
-#include "game/ui/popups/abilities/skill_panels.h"
 #include "game/ui/popups/rewards/buff_icon_view.h"
 #include "game/ui/popups/run/pause_panel.h"
 
@@ -31,17 +29,6 @@ static constexpr int watchedSkills[] = {Skills::survival,  Skills::block,       
 void BattleHud::Awake() {
     EventBus::Listen(this, Events::heroProgress, [this] { RefreshExperience(); });
     EventBus::Listen(this, Events::bossHealth, [this] { RefreshBoss(); });
-    EventBus::Listen(this, Events::heroLevelUp, SkillChoicePanel::OpenForLevel);
-    EventBus::Listen(this, Events::skillEarned, [] {
-        PanelManager::PushPanel<SkillChoicePanel>(PanelId::SkillChoice)
-            .Build(SkillChoicePanel::Kind::Skill, SkillChoicePanel::Occasion::Boss);
-    });
-    EventBus::Listen(this, Events::blankCardLeft, [] {
-        PanelManager::PushPanel<SkillChoicePanel>(PanelId::SkillChoice)
-            .Build(SkillChoicePanel::Kind::Ability, SkillChoicePanel::Occasion::BlankCard);
-    });
-    EventBus::Listen(this, Events::skillFound,
-                     [](int id) { PanelManager::PushPanel<SkillGainedPanel>(PanelId::SkillGained).ShowNext({id}); });
     EventBus::Listen(this, Events::skillGained, [this](int id) {
         ShowStatuses();
         GainedToken::Show(SkillCell(id));
@@ -66,7 +53,8 @@ void BattleHud::Start() {
 
 void BattleHud::Refresh() {
     const LevelController& run = LevelController::get_Instance();
-    if (std::exchange(shownModifiers, run.offers) != run.offers) {
+    if (shownModifiers != run.offers) {
+        shownModifiers = run.offers;
         modifiers.clear();
         for (const int id : run.offers) modifiers.push_back(ModifierCell(id));
     }

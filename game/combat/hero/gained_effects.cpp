@@ -363,11 +363,10 @@ void ItemEffects::Rebuild() {
 }
 
 void ItemEffects::Apply(int id, float amount) {
-    constexpr int hotSoup = 20005;  // these two heal, and are gone
     const AbilityRow& row = DataTable<AbilityRow>::Need(id);
     if (id == Abilities::healing) {
         Hero().Heal(RoundToInt(row.value * Hero().stats.maxHpBase));
-    } else if (id == hotSoup) {
+    } else if (id == Abilities::hotSoup) {
         Hero().Heal(static_cast<int>(amount));
     } else {
         get_Instance().Book(id, amount);

@@ -2,7 +2,7 @@
 #include "engine/base/random.h"
 #include "engine/base/rounding.h"
 #include "engine/motion/tweens.h"
-#include "engine/physics/physics.h"
+#include "engine/picture/picture.h"
 #include "game/combat/hero/item_reel.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
@@ -14,7 +14,6 @@
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"
-#include "game/core/rays.h"
 #include "game/core/sound_manager.h"
 #include "game/run/game_root.h"
 #include "game/run/names.h"
@@ -168,14 +167,8 @@ void HeroElements::StrikeFan(const HitEffect& effect) {
         for (const auto& each : beams)
             if (each) ObjectPool::Recycle(*each);
     });
-    const auto hits = GameUtil::RaycastFan({.origin = GameUtil::WithY(hero.transform.Position(), 1),
-                                            .rotation = hero.transform.Rotation(),
-                                            .halfAngle = fan.halfAngle + 5,
-                                            .length = fan.range,
-                                            .mask = LayerMask(Layers::walker, Layers::flyer)});
-    for (const Ref<Collider>& each : hits) {
-        const Ref<Unit> unit = each ? each->gameObject.Get<Unit>() : nullptr;
-        if (!unit) continue;
+    for (const Ref<Unit>& unit : hero.strikes.FindInFan(fan.halfAngle + 5, fan.range)) {
+        if (!unit) continue;  // lightning has jumped there before
         unit->TakeHit(
             hero.CreateDamage({.isShot = effect.casterFlag, .statusId = StatusId::Lightning}).Scale(effect.value));
         unit->StatusDamage(StatusId::Lightning, 0.2f, 8);

@@ -11,10 +11,10 @@ constexpr int deepBreath = 8;  // now and then, nothing hurts
 constexpr int blastOnDodge = 19;
 constexpr int touchGuard = 21, shotGuard = 22;
 constexpr int spareLife = 501;
-constexpr int healing = 507;
-constexpr int shieldStun = 1001;      // value: seconds
-constexpr int pushingLanding = 1002;  // ahead
-constexpr int guardedLanding = 1003;  // takes one hit
+constexpr int healing = 507, hotSoup = 20005;  // at once; nothing of them stays
+constexpr int shieldStun = 1001;               // value: seconds
+constexpr int pushingLanding = 1002;           // ahead
+constexpr int guardedLanding = 1003;           // takes one hit
 constexpr int pullingLanding = 1004;
 constexpr int landingBlast = 1005;  // value: factor of its damage, once for each copy
 constexpr int healingBlows = 1016;

@@ -96,7 +96,6 @@ public:
     void RefreshHp() override;
     void ApplySpeedFactors() override;
 
-
 protected:
     void UpdateStatuses() override;
     void OnBodyCollision(const Collision& collision) override;

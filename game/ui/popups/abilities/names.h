@@ -14,8 +14,11 @@ constexpr auto slide = "slide";
 constexpr auto gain = "gain";
 }
 
+namespace SaveKeys {
+constexpr auto chestDoubled = "first_chest_doubled";
+}
+
 namespace Offers {  // rows of tables/video_offers.json
 constexpr auto abilitiesAgain = "abilities_again";
-constexpr auto pact = "skill_offer";
 constexpr auto lastChest = "last_chest";
 }

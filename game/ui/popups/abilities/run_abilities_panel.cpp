@@ -30,13 +30,13 @@ void RewardDoublePanel::OnEnter() {
     multiplier = 1;
     cells = {ItemCell(ItemIds::coins, coins), ItemCell(ItemIds::gems, gems)};
     greeting = Service<Random>().Range(1, 3);
-    isFree = RewardVideoOffer::IsFree() || !SavedValue<bool>("first_chest_doubled");
+    isFree = RewardVideoOffer::IsFree() || !SavedValue<bool>(SaveKeys::chestDoubled);
     BasePanel::OnEnter();
 }
 
 void RewardDoublePanel::Double() {
     const auto take = [this] {
-        SavedValue<bool>("first_chest_doubled") = true;
+        SavedValue<bool>(SaveKeys::chestDoubled) = true;
         multiplier = 2;
         SoundManager::PlaySound(Sounds::rareReward);
         CloseTop();

@@ -1,7 +1,8 @@
 #include "game/ui/popups/abilities/gained_token.h"
 #include "game/ui/popups/abilities/run_abilities_panel.h"
+#include "game/ui/popups/abilities/run_choices.h"
 #include "game/ui/popups/abilities/skill_choice_panel.h"
-#include "game/ui/popups/abilities/skill_panels.h"
+#include "game/ui/popups/abilities/skill_gained_panel.h"
 #include "game/ui/popups/abilities/sliding_choice_panel.h"
 
 void RegisterAbilityPanels(Types& types) {
@@ -18,6 +19,7 @@ void RegisterAbilityPanels(Types& types) {
         .Fields<&SkillChoicePanel::hero, &SkillChoicePanel::cards, &SkillChoicePanel::owned>()
         .Fields<&SkillChoicePanel::canChoose, &SkillChoicePanel::canRedraw>()
         .Methods<&SkillChoicePanel::OnChoicePicked, &SkillChoicePanel::OnRedrawClick>();
+    types.Add<RunChoices>();
     types.Add<GainedToken>();
     types.Add<PulseRing>().Fields<&PulseRing::period>();
     types.Add<SlidingChoicePanel, BasePanel>()
@@ -26,9 +28,6 @@ void RegisterAbilityPanels(Types& types) {
     types.Add<SkillGainedPanel, BasePanel>()
         .Fields<&SkillGainedPanel::skill, &SkillGainedPanel::isCancelled>()
         .Methods<&SkillGainedPanel::Continue>();
-    types.Add<SkillOfferPanel, BasePanel>()
-        .Fields<&SkillOfferPanel::greeting, &SkillOfferPanel::health>()
-        .Methods<&SkillOfferPanel::Claim>();
     types.Add<RunAbilitiesPanel, BasePanel>().Fields<&RunAbilitiesPanel::badges, &RunAbilitiesPanel::rooms>();
     types.Add<RewardDoublePanel, BasePanel>()
         .Fields<&RewardDoublePanel::cells, &RewardDoublePanel::greeting, &RewardDoublePanel::isFree>()

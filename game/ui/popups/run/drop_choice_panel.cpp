@@ -1,5 +1,4 @@
 #include "game/ui/popups/run/drop_choice_panel.h"
-#include "engine/base/rounding.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
@@ -30,7 +29,7 @@ void DropChoicePanel::OfferSkills() {
     const auto add = [this](const LevelDrop& drop, float share) {
         const bool isKnown = std::ranges::any_of(
             slots, [&](const Slot& each) { return each.drop.kind == drop.kind && each.drop.id == drop.id; });
-        if (!isKnown) slots.push_back({CellOf(drop), false, drop, RoundToInt(share * Hero().stats.maxHpBase)});
+        if (!isKnown) slots.push_back({CellOf(drop), false, drop, HealthPrice(share)});
     };
     for (const int id : row.DrawSkills(hero, SkillRow::Boon, 3))
         add({{}, LevelDrop::Skill, id}, DataTable<SkillRow>::Need(id).hpFactor);
@@ -45,7 +44,7 @@ int DropChoicePanel::TotalPrice() const {
     for (const Slot& each : slots)
         if (each.isChosen) price += each.price, ++count;
     if (isForGems || count == 0) return price;
-    return std::min(price + perFurther * (count - 1), Hero().maxHp - 1);
+    return MostHealthFor(price + perFurther * (count - 1));
 }
 
 void DropChoicePanel::ToggleSlot(int slot) {
@@ -65,6 +64,6 @@ void DropChoicePanel::Confirm() {
         Analytics::LogEvent("stranger_purchase", static_cast<int>(each.drop.kind), each.drop.id);
         bought.push_back(each.drop);
     }
-    PanelManager::ShowToast(Localization::Get("trade_bought"));
+    PanelManager::ShowToast(Localization::Get(Texts::bought));
     Take(bought);
 }

@@ -9,7 +9,7 @@
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/ui/panel_manager.h"
-#include "game/ui/popups/abilities/skill_panels.h"
+#include "game/ui/popups/abilities/skill_gained_panel.h"
 
 void EventPanel::OnEnter() {
     greeting = Service<Random>().Range(1, 4);
@@ -50,12 +50,12 @@ void EventPanel::Take(const std::vector<LevelDrop>& drops) {
     if (!skills.empty()) PanelManager::PushPanel<SkillGainedPanel>(PanelId::SkillGained).ShowNext(skills);
 }
 
-int EventPanel::HealthPrice(float share) {
-    return std::min(RoundToInt(share * Hero().stats.maxHpBase), Hero().maxHp - 1);
-}
+int EventPanel::HealthPrice(float share) { return RoundToInt(share * Hero().stats.maxHpBase); }
+
+int EventPanel::MostHealthFor(int price) { return std::min(price, Hero().maxHp - 1); }
 
 void EventPanel::PayHealth(int price) {
-    LevelController::get_Instance().runValue -= std::min(price, Hero().maxHp - 1);
+    LevelController::get_Instance().runValue -= MostHealthFor(price);
     Hero().RefreshHp();
 }
 

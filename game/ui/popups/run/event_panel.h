@@ -15,7 +15,8 @@ protected:
     virtual void Offer() {}  // fills the panel, for the hero who stands there
     static RewardCell CellOf(const LevelDrop& drop);
     static int HealthPrice(float share);                    // of the full health, without what the run has added
-    static void PayHealth(int price);                       // until the end of the run; at least one point stays
+    static int MostHealthFor(int price);                    // at least one point stays
+    static void PayHealth(int price);                       // until the end of the run
     static void Give(const LevelDrop& drop);                // anything but a skill
     static void Take(const std::vector<LevelDrop>& drops);  // and closes; skills are shown one by one
     void Conclude();  // now, and not when the panel closes: a restart does not offer it again

@@ -1,4 +1,5 @@
 #include "game/ui/popups/run/health_altar_panel.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/core/sound_manager.h"
@@ -7,11 +8,10 @@
 
 // The first one that a player meets has a spare life.
 static LevelDrop DrawOffer() {
-    constexpr int spareLife = 501;
     const RoomEntryRow& row = LevelDropTable::GetLevelRow();
     const int hero = Hero().heroKind;
     const bool isFirst = !SaveStore::Load<bool>(SaveKeys::altarKnown);
-    if (isFirst && !ItemEffects::HasItem(spareLife)) return {{}, LevelDrop::Ability, spareLife};
+    if (isFirst && !ItemEffects::HasItem(Abilities::spareLife)) return {{}, LevelDrop::Ability, Abilities::spareLife};
     if (!isFirst && row.DrawKind() == LevelDrop::Skill)
         for (const int skill : row.DrawSkills(hero, SkillRow::Boon, 1)) return {{}, LevelDrop::Skill, skill};
     return {{}, LevelDrop::Ability, row.DrawAbilities(hero, 1).at(0)};
@@ -20,7 +20,7 @@ static LevelDrop DrawOffer() {
 void HealthAltarPanel::Offer() {
     drop = DrawOffer();
     offer = CellOf(drop);
-    cost = HealthPrice(0.2f);
+    cost = MostHealthFor(HealthPrice(0.2f));
 }
 
 void HealthAltarPanel::Accept() {

@@ -16,6 +16,7 @@ constexpr auto series = "series_{}";                                  // Mode
 constexpr auto chapter = "chapter", chapterName = "chapter_name_{}";  // its number
 constexpr auto best = "results_best", bestPlace = "results_place";    // that; chapter and room
 constexpr auto bestEndless = "results_best_endless";                  // room
+constexpr auto bought = "trade_bought";
 constexpr auto notEnoughCoins = "not_enough_coins";
 }
 
@@ -23,11 +24,13 @@ namespace SaveKeys {
 constexpr auto altarKnown = "altar_known";
 constexpr auto freeSkillTaken = "free_skill_taken";
 constexpr auto cardsKnown = "cards_known";
+constexpr auto pactKnown = "first_pact_signed";
 constexpr auto extraSpins = "extra_spins";  // of the stranger's wheel, today
 }
 
 namespace Offers {
 constexpr auto wheel = "wheel";
+constexpr auto pact = "skill_offer";
 constexpr auto charms = "room_choice", endlessCharms = "room_choice_endless", teapot = "room_bonus";
 }
 

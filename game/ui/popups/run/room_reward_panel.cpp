@@ -1,4 +1,5 @@
 #include "game/ui/popups/run/room_reward_panel.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/data/tables/localization.h"
@@ -8,24 +9,23 @@
 #include "game/ui/popups/rewards/reward_video_offer.h"
 #include "game/ui/popups/run/names.h"
 
-static constexpr int soup = 20005;  // heals
-
 void RoomRewardPanel::Offer() {
     const LevelController& run = LevelController::get_Instance();
-    isTeapot = run.met == RoomReward::Teapot;
+    const bool isTeapot = run.met == RoomReward::Teapot;
+    what = isTeapot ? "teapot" : "charms";
     offer = isTeapot ? Offers::teapot : run.mode == Mode::Endless ? Offers::endlessCharms : Offers::charms;
     content->GetInChildren<RewardOfferButton>()->rewardName = offer;
     charms.clear();
     gains.clear();
     chosen = 0;
     if (!isTeapot) return AddCharms();
-    health = static_cast<int>(ItemEffects::GetModeBonus(soup).value_or(0));
-    gains = {{soup, static_cast<float>(health)}};
+    health = static_cast<int>(ItemEffects::GetModeBonus(Abilities::hotSoup).value_or(0));
+    gains = {{Abilities::hotSoup, static_cast<float>(health)}};
 }
 
 // In endless play, larger ones follow a jump that was paid.
 static bool IsHere(int id, const LevelController& run) {
-    if (run.mode != Mode::Endless) return id != soup;
+    if (run.mode != Mode::Endless) return id != Abilities::hotSoup;
     if (run.pendingJumpLevel == 0) return id >= 10001 && id < 15000;
     return run.pendingJumpLevel < 0 || (id >= 15001 && id < 20000);
 }

@@ -5,7 +5,7 @@
 // Panel 39: a bonus for the rest of the run, of the player's choice, from a table of charms; or health from a teapot.
 class RoomRewardPanel : public EventPanel {
 public:
-    bool isTeapot = false;
+    std::string what = "charms";  // or "teapot"; its texts and pictures are called so
     std::vector<RewardCell> charms;
     int chosen = 0;
     int health = 0;  // of a cup

@@ -8,6 +8,7 @@
 #include "game/ui/popups/run/room_reward_panel.h"
 #include "game/ui/popups/run/run_result_panel.h"
 #include "game/ui/popups/run/skill_card_panel.h"
+#include "game/ui/popups/run/skill_offer_panel.h"
 #include "game/ui/popups/run/wheel_panels.h"
 
 static void RegisterEvents(Types& types) {
@@ -26,6 +27,7 @@ static void RegisterEvents(Types& types) {
     types.Add<SkillCardPanel, EventPanel>()
         .Fields<&SkillCardPanel::stage, &SkillCardPanel::picked, &SkillCardPanel::isTurned, &SkillCardPanel::skill>()
         .Methods<&SkillCardPanel::Pick, &SkillCardPanel::Decline, &SkillCardPanel::Confirm>();
+    types.Add<SkillOfferPanel, EventPanel>().Fields<&SkillOfferPanel::health>().Methods<&SkillOfferPanel::Claim>();
     types.Add<DropChoicePanel::Slot>().Fields<&DropChoicePanel::Slot::cell, &DropChoicePanel::Slot::isChosen>();
     types.Add<DropChoicePanel, EventPanel>()
         .Fields<&DropChoicePanel::slots, &DropChoicePanel::isForGems, &DropChoicePanel::hasChosen>()
@@ -37,7 +39,7 @@ static void RegisterEvents(Types& types) {
     types.Add<TreasureWheelPanel, LevelWheelPanel>()
         .Fields<&TreasureWheelPanel::isExtra, &TreasureWheelPanel::extraLeft>();
     types.Add<RoomRewardPanel, EventPanel>()
-        .Fields<&RoomRewardPanel::isTeapot, &RoomRewardPanel::charms>()
+        .Fields<&RoomRewardPanel::what, &RoomRewardPanel::charms>()
         .Fields<&RoomRewardPanel::chosen, &RoomRewardPanel::health>()
         .Methods<&RoomRewardPanel::OnChoicePicked, &RoomRewardPanel::Buy>();
 }

@@ -6,7 +6,8 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/run_abilities_panel.h"
 #include "game/ui/popups/abilities/skill_choice_panel.h"
-#include "game/ui/popups/abilities/skill_panels.h"
+#include "game/ui/popups/abilities/skill_gained_panel.h"
+#include "game/ui/popups/run/skill_offer_panel.h"
 #include "tests/test_world.h"
 
 namespace {

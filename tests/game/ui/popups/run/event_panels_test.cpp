@@ -5,7 +5,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/run/level_controller.h"
 #include "game/ui/panel_manager.h"
-#include "game/ui/popups/abilities/skill_panels.h"
+#include "game/ui/popups/abilities/skill_gained_panel.h"
 #include "game/ui/popups/run/chest_event_panel.h"
 #include "game/ui/popups/run/drop_choice_panel.h"
 #include "game/ui/popups/run/health_altar_panel.h"

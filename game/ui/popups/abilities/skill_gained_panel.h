@@ -21,13 +21,3 @@ private:
 
     std::vector<Gained> pendingSkills;
 };
-
-// Panel 12: a stranger's pact. It heals a little, and nobody knows which one it is before he has signed.
-class SkillOfferPanel : public BasePanel {
-public:
-    int greeting = 1;  // one of three
-    int health = 0;    // that it gives at once
-
-    void OnEnter() override;
-    void Claim();
-};

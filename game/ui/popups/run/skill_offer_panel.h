@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/ui/popups/run/event_panel.h"
+
+// Panel 12: a pact. It heals a little, and nobody knows which skill it brings before he has signed.
+class SkillOfferPanel : public EventPanel {
+public:
+    int health = 0;  // that it gives at once
+
+    void Claim();
+
+private:
+    void Offer() override;
+};
