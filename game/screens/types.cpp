@@ -1,8 +1,10 @@
 #include "engine/ui/controls.h"
 #include "game/screens/battle_hud.h"
 #include "game/screens/gallery.h"
+#include "game/screens/home/home_screen.h"
 
 void RegisterScreens(Types& types) {
+    types.Add<HomeScreen>().Fields<&HomeScreen::page, &HomeScreen::barsHidden>();
     types.Add<Gallery>().Fields<&Gallery::page>().Methods<&Gallery::OpenChest, &Gallery::TakeOffer>();
     types.Add<BattleHud, Screen>()
         .Fields<&BattleHud::healthBar, &BattleHud::roomBar, &BattleHud::healthText, &BattleHud::roomText,
