@@ -1,0 +1,39 @@
+#include "game/ui/popups/shop/shortage.h"
+#include "game/core/sound_manager.h"
+#include "game/data/tables/localization.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
+#include "game/ui/panel_manager.h"
+
+#include <algorithm>
+
+namespace {
+struct Shortage {
+    int item;
+    const char* text;  // null: whoever refused the payment has said it
+    PanelId panel = PanelId::Resources;
+    int page = 0;  // of that panel; 0: it has none
+};
+}
+
+static constexpr Shortage shortages[] = {
+    {ItemIds::gems, nullptr, PanelId::Resources, 1},
+    {ItemIds::coins, "not_enough_coins", PanelId::Resources, 2},
+    {ItemIds::die, "not_enough_dice", PanelId::Resources, 3},
+    {ItemIds::energy, "not_enough_energy", PanelId::Refill},
+};
+
+static void Tell(const std::string& message) {
+    SoundManager::PlaySound(Sounds::refused);
+    PanelManager::ShowToast(message);
+}
+
+void ShowShortage(int item) {
+    const auto found = std::ranges::find(shortages, item, &Shortage::item);
+    if (found == std::end(shortages))
+        return Tell(Localization::Fill("not_enough_item", GameDataManager::GetRewardInfo(item).name));
+    if (found->text) Tell(Localization::Get(found->text));
+    if (!PanelManager::Has(found->panel)) return;
+    const BasePanel& panel = PanelManager::PushPanel(found->panel);
+    if (found->page > 0) Fact(panel.gameObject, "page").Set(found->page);
+}
