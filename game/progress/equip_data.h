@@ -44,6 +44,8 @@ public:
     static bool LevelUp(EquipItem& item);
     static bool StarUp(EquipItem& item, const Items& consumed);  // and takes the place of a worn one
     static void RerollAffix(EquipItem& item, std::size_t index);
+    static const EquipRow* GetNextTier(const EquipRow& row);  // the same, a tier higher; null at the top
+    static bool RaiseTier(EquipItem& item);                   // it stays the same piece; only its main value grows
     static void SetLocked(EquipItem& item, bool locked);
     static bool CanMerge(const Items& three);                    // of one type and quality, which is not the highest
     static EquipItem* Merge(const Items& three);                 // tells nobody, since there may be more to merge
@@ -61,10 +63,11 @@ public:
         std::optional<int> quality = {};
         bool excludeLocked = false;
     };
-    static Items ListItems(const Filter& filter);       // by type, or within a slot by quality
-    static Items ListMergeItems(const Filter& filter);  // without what cannot merge any more
-    static int CountMatching(const EquipRow& row);      // unlocked pieces of this row
-    static std::vector<Items> GetMergeGroups();         // each has three; the best one comes first, and will live on
+    static Items ListItems(const Filter& filter);            // by type, or within a slot by quality
+    static Items ListMergeItems(const Filter& filter);       // without what cannot merge any more
+    static int CountMatching(const EquipRow& row);           // unlocked pieces of this row
+    static std::map<const EquipRow*, int> GetMergeCounts();  // the same for all that could merge, if there were three
+    static std::vector<Items> GetMergeGroups();  // each has three; the best one comes first, and will live on
     static bool HasMergeableSet() { return !GetMergeGroups().empty(); }
 
     // Rolls. They only choose; reward_grant.h gives.

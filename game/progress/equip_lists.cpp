@@ -46,10 +46,19 @@ int EquipData::CountMatching(const EquipRow& row) {
         AllItems(), [&](const Ref<EquipItem>& each) { return each->data == &row && !each->locked; }));
 }
 
+static bool IsOpenToMerge(const EquipItem& item) { return !item.locked && item.data->quality < bestQuality; }
+
+std::map<const EquipRow*, int> EquipData::GetMergeCounts() {
+    std::map<const EquipRow*, int> counts;
+    for (const auto& each : AllItems())
+        if (IsOpenToMerge(*each)) ++counts[each->data];
+    return counts;
+}
+
 std::vector<Items> EquipData::GetMergeGroups() {
     OrderedMap<int, Items> byRow;
     for (const auto& each : AllItems())
-        if (!each->locked && each->data->quality < bestQuality) byRow[each->data->id].push_back(each);
+        if (IsOpenToMerge(*each)) byRow[each->data->id].push_back(each);
     std::vector<Items> groups;
     for (auto& [row, items] : byRow) {
         std::ranges::stable_sort(items, std::greater(),

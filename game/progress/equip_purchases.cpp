@@ -1,4 +1,5 @@
 #include "game/progress/equip_purchases.h"
+#include "game/data/program/app_config.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
@@ -57,6 +58,33 @@ StarBought BuyStar(EquipItem& item, const EquipData::Items& consumed) {
     return {Purchase::Done, GrantRewards(refunds)};
 }
 
+TierPrice GetTierPrice(const EquipItem& item) {
+    constexpr int usual = 400;
+    const std::string setting = AppConfigJson::Get("settings").Get("tierPrice").ToStringValue();
+    auto prices = Shortcuts::Parse<std::vector<int>>(setting);  // "full|reduced"
+    if (prices.size() != 2) prices = {usual, usual};
+    return {prices[0] * (item.stars + 1), prices[1] * (item.stars + 1)};
+}
+
+Purchase BuyTier(EquipItem& item) {
+    if (item.data->quality != bestQuality) return Purchase::NotPossible;
+    if (!EquipData::GetNextTier(*item.data)) return Purchase::AtLimit;
+    const int price = GetTierPrice(item).now;
+    if (GameDataManager::GetGems() <= price || !GameDataManager::AddGems(-price, false)) return Purchase::NoGems;
+    EquipData::RaiseTier(item);
+    return Purchase::Done;
+}
+
+// One entry for each kind, however many pieces gave some of it.
+static void Add(Rewards& sum, const Rewards& more) {
+    for (const RewardEntry& each : more) {
+        const auto same = std::ranges::find_if(
+            sum, [&](const RewardEntry& known) { return known.kind == each.kind && known.id == each.id; });
+        if (same == sum.end()) sum.push_back(each);
+        else same->count += each.count;
+    }
+}
+
 Merged MergeSets(const std::vector<EquipData::Items>& sets) {
     Merged all;
     for (const EquipData::Items& each : sets) {
@@ -67,7 +95,7 @@ Merged MergeSets(const std::vector<EquipData::Items>& sets) {
         if (!made) continue;
         GameDataManager::Count(GameDataManager::get_Instance().mergesByQuality, made->data->quality);
         all.made.push_back(made);
-        all.refunds.insert(all.refunds.end(), refunds.begin(), refunds.end());
+        Add(all.refunds, refunds);
     }
     all.refunds = GrantRewards(all.refunds);
     EventBus::Send(Events::equipmentChanged);

@@ -5,7 +5,7 @@
 // What the player buys for gear, whole: check, pay, count, act, and give back what was in the pieces that go.
 // Nothing happens unless the answer is Done. Locked pieces never go. Pieces are taken before they are paid for, so that
 // an end of the game in between doubles nothing.
-enum class Purchase { Done, AtLimit, NotPossible, NoCoins, NoMaterial };
+enum class Purchase { Done, AtLimit, NotPossible, NoCoins, NoMaterial, NoGems };
 
 struct LevelPrice {
     std::int64_t coins = 0;
@@ -21,6 +21,13 @@ struct StarBought {
     Rewards refunds = {};
 };
 StarBought BuyStar(EquipItem& item, const EquipData::Items& consumed);  // equal ones, as many as the star takes
+
+// Gems for the next tier of a piece of the best quality: dearer with each star. Both are the same without a sale.
+struct TierPrice {
+    int full = 0, now = 0;
+};
+TierPrice GetTierPrice(const EquipItem& item);
+Purchase BuyTier(EquipItem& item);  // also of a locked one; one gem must be left
 
 struct Merged {
     EquipData::Items made;

@@ -65,6 +65,20 @@ void EquipData::RerollAffix(EquipItem& item, std::size_t index) {
     Tell(&item);
 }
 
+const EquipRow* EquipData::GetNextTier(const EquipRow& row) { return DataTable<EquipRow>::Get(row.id + 100); }
+
+bool EquipData::RaiseTier(EquipItem& item) {
+    const EquipRow* next = GetNextTier(*item.data);
+    if (!next) return Refuse("this is the highest tier");
+    item.Setup(next->key);
+    item.SetLevel(item.level);
+    item.Save();
+    DayCounterKeys::Add(Counter::GemDraws);
+    Analytics::LogEvent("gear_tier", item.stars);
+    Tell(&item);
+    return true;
+}
+
 void EquipData::SetLocked(EquipItem& item, bool locked) {
     item.locked = locked;
     item.Save();

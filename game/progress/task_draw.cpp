@@ -53,10 +53,7 @@ static bool CanBeDone(const DailyTaskRow& task) {
         case ItemUpgrades:
             return GameDataManager::GetItemCount(ItemIds::die) > 0 &&
                    AnyPiece([](const EquipItem& each) { return !each.affixes.empty(); });
-        case GemDraws:
-            return AnyPiece([](const EquipItem& each) {
-                return each.data->quality == bestQuality && each.data->tierLevel < topTierLevel;
-            });
+        case GemDraws: return !EquipData::ListMergeItems({.quality = bestQuality}).empty();
         case Merges: return EquipData::HasMergeableSet();
         case ChapterAdvances: return GameDataManager::CanAdvanceChapter();
         case HeroUpgrades: return AnyHero(CanTrain);

@@ -11,6 +11,5 @@ public:
     static JsonField Get(const std::string& key) { return Service<AppConfigJson>().root.Get(key); }
     static JsonField GetPlatformValue(const std::string& key) { return Get(key).Get("desktop"); }
 
-private:
     JsonField root;
 };
