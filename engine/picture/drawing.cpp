@@ -8,11 +8,18 @@ using namespace Workshop;
 
 constexpr glm::vec4 tableColor{0.33f, 0.21f, 0.16f, 1};  // around the board, and where there is none
 
-Drawing::Drawing(glm::ivec2 windowSize) : frame(windowSize) {}
+namespace {
+struct Current {  // there may be none
+    Drawing* drawing = nullptr;
+};
+}
+
+Drawing::Drawing(glm::ivec2 windowSize) : frame(windowSize) { OnDemand<Current>().drawing = this; }
 
 void Drawing::Draw() {
     const BetweenSteps evenly;
     album.BeginFrame(photographs);
+    boards.FitTo(Scale());
     const Ref<Camera> camera = Scene::Find<Camera>();
     const Ref<Room> room = Scene::Find<Room>();
     if (camera) painter.Begin(*camera, Scale() * camera->CanvasUnits());
@@ -48,13 +55,22 @@ glm::vec4 Drawing::CanvasToClip() const {
 }
 
 PicturePart FindPicture(const std::string& path) {
-    Album& album = Service<Drawing>().album;
-    const Album::Print* print = album.Find(path);
-    if (!print) return {};
-    return {&album.texture, print->uv, print->view.high - print->view.low};
+    Drawing& drawing = Service<Drawing>();
+    if (path.starts_with(boardFolder)) {
+        const BoardPictures::Print* print = drawing.boards.Find(path);
+        return print ? PicturePart{&print->texture, {0, 1, 1, 0}, Camera::canvasSize, print->within} : PicturePart{};
+    }
+    const Album::Print* print = drawing.album.Find(path);
+    return print ? PicturePart{&drawing.album.texture, print->uv, print->view.high - print->view.low} : PicturePart{};
+}
+
+float PrepareBoards() {
+    Drawing* drawing = OnDemand<Current>().drawing;
+    return drawing ? drawing->boards.PrepareNext() : 1;
 }
 
 glm::vec2 PictureSize(const std::string& path) {
+    if (path.starts_with(boardFolder)) return Camera::canvasSize;
     glm::vec2 units(1);
     if (path.starts_with(figureFolder)) {
         const auto [recipe, pose] = SplitPose(path.substr(figureFolder.size()));

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/base/signal.h"
-#include "engine/picture/painter.h"
-#include "engine/picture/room_photo.h"
+#include "engine/picture/board_pictures.h"
 
 // Draws a frame: the world as the main camera sees it, then whoever draws on top of it. The picture fills the window;
 // the 720 x 1280 units of the canvas stand in its middle, as large as they fit. It exists only where there is an OpenGL
@@ -22,6 +21,7 @@ public:
 
     Target frame;  // its size follows that of the window
     Workshop::Album album;
+    Workshop::BoardPictures boards{album};
 
 private:
     void DrawRoom(const Room& room);

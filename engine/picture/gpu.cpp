@@ -214,5 +214,6 @@ void SetBlend(Blend blend) {
         {GL_ONE, GL_ZERO}, {GL_ONE, GL_ONE_MINUS_SRC_ALPHA}, {GL_ZERO, GL_SRC_COLOR}, {GL_DST_COLOR, GL_ONE}};
     (blend == Blend::None ? glDisable : glEnable)(GL_BLEND);
     const auto [source, target] = factors[static_cast<int>(blend)];
-    glBlendFunc(source, target);
+    if (blend == Blend::Over) glBlendFunc(source, target);
+    else glBlendFuncSeparate(source, target, GL_ZERO, GL_ONE);  // light and shadow make nothing solid
 }

@@ -7,10 +7,16 @@ struct PicturePart {
     const Texture* texture = nullptr;  // null: there is no such picture
     glm::vec4 uv{0};                   // lower left, upper right
     glm::vec2 size{0};                 // only its proportions
+    glm::vec4 within{0, 0, 1, 1};      // what of it is there, from its lower left; the rest is empty
 };
 
-// What Album::Find knows: "figures/toadstool", "figures/knight:attack", "shots/orb" ... Good for this frame.
+// What Album::Find knows: "figures/toadstool", "figures/knight:attack", "shots/orb" ..., and whole boards:
+// "boards/meadow". Good for this frame.
 PicturePart FindPicture(const std::string& path);
+
+// Photographs the next board, since that takes long, and tells which share of them is ready. Call it in every frame
+// while the player waits anyway. Where nothing is drawn, all are.
+float PrepareBoards();
 
 // In canvas units, as large as it appears on the board. Needs no window.
 glm::vec2 PictureSize(const std::string& path);

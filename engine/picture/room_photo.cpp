@@ -16,6 +16,7 @@ using glm::vec3;
 
 static const char* const floorCode = R"(
 uniform sampler2D groundLight, water;
+uniform float openLight;  // on the table, where nothing is near; 0: it is seen
 uniform vec4 lightArea, board;  // lower corner, size: x and z
 uniform vec2 cell;
 uniform vec3 cellColor, otherCellColor, groove, shallows, depths, shore, waves;
@@ -63,6 +64,11 @@ void main() {
     float finish = kind;
     vec2 at = place.xz - board.xy;
     if (kind >= boardFloor) light = texture(groundLight, (place.xz - lightArea.xy) / lightArea.zw);
+    if (kind == table && openLight > 0.0) {  // a shadow for whatever lies below
+        float end = clamp((at.x - board.z - 0.8) * 1.7, 0.0, 1.0);  // before the picture does
+        result = vec4(vec3(0.0), (1.0 - pow(min(light.g / openLight, 1.0), 1.0 / 2.2)) * (1.0 - end));
+        return;
+    }
     if (kind == boardFloor) {
         paint = Cells(at);
         finish = 0.0;
@@ -79,7 +85,7 @@ void main() {
     result = Develop(Shade(normalize(way), paint, finish, grain, light.rgb, light.a));
 })";
 
-RoomPhoto::RoomPhoto() : surface(MakeSurfaceProgram(floorCode)) {}
+RoomPhoto::RoomPhoto(bool hasTable) : hasTable(hasTable), surface(MakeSurfaceProgram(floorCode)) {}
 
 bool RoomPhoto::Update(const Room& room, const Recipes& recipes, float pixelsPerUnit, glm::ivec2 frameSize) {
     std::string seen = fmt::format("{} {} {} {} {} {}", room.theme, room.hasGate, fmt::join(room.cells, "/"),
@@ -122,6 +128,7 @@ void RoomPhoto::SetFloor(const RoomModel& model) const {
     for (const auto& [name, color] : colors) surface.Set(name, ToLinear(color));
     surface.Set("cell", Room::cellSize);
     surface.Set("board", glm::vec4(model.Corner(), vec2(model.columns, model.rows) * Room::cellSize));
+    surface.Set("openLight", hasTable ? 0 : OpenFloor().g);
     surface.Set("groundLight", 0);
     surface.Set("water", 1);
 }
@@ -142,18 +149,23 @@ void RoomPhoto::Take(const Room& room, const Recipes& recipes, float pixelsPerUn
         DrawSurface(surface, mesh, view, {0, sightline.y, -sightline.x});
     };
 
-    // All that the camera can see while its middle is on the board, and a little more for when it shakes.
-    const glm::ivec2 reach = frameSize / 2 + 32;
     const auto pixels = [&](float x, float z) { return glm::ivec2(vec2(x, z * sightline.y) * pixelsPerUnit); };
-    corner = pixels(0, model.near) - reach;
-    const glm::ivec2 end = pixels(0, model.far) + reach;
+    glm::ivec2 low = pixels(-model.halfWidth - 1, model.near - 1),
+               high = pixels(model.halfWidth + 1.4f, model.far + 4.5f);
+    glm::ivec2 end = high;
+    corner = low;
+    if (hasTable) {  // all that the camera can see while its middle is on the board, and a little more for when it shakes
+        const glm::ivec2 reach = frameSize / 2 + 32;
+        corner = pixels(0, model.near) - reach;
+        end = pixels(0, model.far) + reach;
+        low = glm::max(low, corner);
+        high = glm::min(high, end);
+    }
     picture = std::make_unique<Framebuffer>(end - corner, false, false);
     picture->Use();
-    draw(model.table, corner, end);
+    if (hasTable) draw(model.table, corner, end);
 
     // The board has fine edges: it is drawn at twice the size.
-    const glm::ivec2 low = glm::max(pixels(-model.halfWidth - 1, model.near - 1), corner);
-    const glm::ivec2 high = glm::min(pixels(model.halfWidth + 1, model.far + 4.5f), end);
     Mesh all = std::move(model.solid);
     all.Add(model.floor);
     all.Add(model.table);

@@ -10,10 +10,11 @@ namespace Workshop {
 class Painter;
 struct RoomModel;
 
-// The photograph of a room, larger than what the camera sees at once.
+// The photograph of a room. With its table, it is larger than what the camera sees at once; without, only the board's
+// shadow is left of that.
 class RoomPhoto {
 public:
-    RoomPhoto();
+    explicit RoomPhoto(bool hasTable = true);
 
     // Takes a new one if the room has changed. Returns whether it did.
     bool Update(const Room& room, const Recipes& recipes, float pixelsPerUnit, glm::ivec2 frameSize);
@@ -26,6 +27,7 @@ private:
     void Take(const Room& room, const Recipes& recipes, float pixelsPerUnit, glm::ivec2 frameSize);
     void SetFloor(const RoomModel& model) const;
 
+    const bool hasTable;
     Program surface;
     RoomTheme theme;
     std::string shown;  // what the photograph was taken of

@@ -54,6 +54,10 @@ static RectTransform::Corners Fit(const RectTransform::Corners& box, Vec2 size) 
     return {middle - half, middle + half};
 }
 
+static RectTransform::Corners PartOf(const RectTransform::Corners& box, glm::vec4 share) {
+    return {glm::mix(box.min, box.max, Vec2(share.x, share.y)), glm::mix(box.min, box.max, Vec2(share.z, share.w))};
+}
+
 // Its size follows the filling, so that a bar keeps its round end.
 static void PaintShape(CanvasPainter& painter, const Placed& at, Shape shape, const Image& image) {
     if (at.disabled && shape.thickness > 0) {
@@ -78,16 +82,18 @@ void Image::Paint(CanvasPainter& painter, const Placed& at) const {
     if (const Shape* shape = Service<Interface>().shapes.Find(sprite)) return PaintShape(painter, at, *shape, *this);
 
     const bool isIcon = sprite.starts_with(iconFolder);
-    const PicturePart part = isIcon ? PicturePart{.size = {1, 1}} : FindPicture(sprite);
+    PicturePart part = isIcon ? PicturePart{.size = {1, 1}} : FindPicture(sprite);
     if (!isIcon && !part.texture) return;
+    if (flipX) {
+        std::swap(part.uv.x, part.uv.z);
+        part.within = {1 - part.within.z, part.within.y, 1 - part.within.x, part.within.w};
+    }
     const RectTransform::Corners box = keepsProportions ? Fit(at.box, part.size) : at.box;
     Placed shown = at;
     if (fill != Fill::None) shown.ClipTo({box.min, glm::mix(box.min, box.max, FilledShare())});
     const Color tint = at.disabled && isIcon ? disabledInk : Mix(OpaqueColor(), {}, at.lighter);
     if (isIcon) painter.DrawIcon(shown, box, sprite.substr(iconFolder.size()), {tint}, flipX);
-    else
-        painter.DrawPicture(shown, box, *part.texture,
-                            flipX ? glm::vec4(part.uv.z, part.uv.y, part.uv.x, part.uv.w) : part.uv, tint);
+    else painter.DrawPicture(shown, PartOf(box, part.within), *part.texture, part.uv, tint);
 }
 
 // Everything that the layout depends on.

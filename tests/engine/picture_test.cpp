@@ -114,6 +114,27 @@ TEST_F(PictureTest, NobodyVanishesWhenTheAlbumIsFull) {
     }
 }
 
+TEST_F(PictureTest, ABoardLiesOnTheCanvasWithoutItsTable) {
+    Stage stage({.asset = "scenes/stage.json", .picture = {72, 128}});
+    const Pixels before = stage.Picture();
+    const auto show = [&] {
+        Service<Assets>().Add("prefabs/boards/small.json", R"({ "children": {
+            "Camera": { "Camera": { "size": 10 } }, "Board": { "Room": { "cells": ["."], "hasGate": false } } } })");
+        Service<Assets>().Add("small.json", R"({ "Image": { "sprite": "boards/small" } })");
+        stage.Play("spawn small.json");
+        return stage.Picture();
+    };
+    const Pixels after = show();
+    const auto changes = [&](int x, int y) {
+        const auto at = (y * 72 + x) * 4;
+        return !std::equal(after.bytes.begin() + at, after.bytes.begin() + at + 4, before.bytes.begin() + at);
+    };
+    EXPECT_TRUE(changes(36, 64));
+    EXPECT_FALSE(changes(36, 30) || changes(4, 64)) << "there is only the table";
+    stage.Restart();
+    EXPECT_EQ(show().bytes, after.bytes) << "as the cache has it";
+}
+
 TEST(DistanceField, TellsHowFarTheOutlineIs) {
     constexpr int finer = 3, width = 40;
     constexpr float radius = 10;  // of a disc, in pixels of the field

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/picture/painter.h"
+#include "engine/picture/picture_cache.h"
+#include "engine/picture/room_photo.h"
+
+namespace Workshop {
+
+constexpr std::string_view boardFolder = "boards/";
+
+// Whole boards with all that stands on them, as pictures for the canvas: "boards/meadow" is what the camera of
+// assets/prefabs/boards/meadow.json sees, without the table. To photograph one takes a third of a second, to load it
+// again a hundredth, so they are prepared before anybody turns a page.
+class BoardPictures {
+public:
+    struct Print {
+        Texture texture;
+        glm::vec4 within;  // what it covers of the canvas, from the lower left: 0 to 1; the rest is empty
+    };
+    explicit BoardPictures(Album& album) : album(album) {}
+
+    const Print* Find(const std::string& board);  // null: there is none
+    float PrepareNext();                          // returns the share of all boards that is ready
+    void FitTo(float pixelsPerCanvasUnit);        // a much larger window needs sharper ones
+
+private:
+    std::unique_ptr<Print> Develop(const std::string& board);
+    Pixels Take(const std::string& board);  // the whole canvas
+
+    struct Tools {
+        explicit Tools(Album& album) : painter(album) {}
+        Painter painter;
+        RoomPhoto roomPhoto{false};
+    };
+    std::unique_ptr<Tools> tools;  // once there is something to photograph
+    Album& album;
+    PictureCache cache;
+    std::uint64_t looks = 0;  // a hash of all that may stand on boards
+    float sharpness = 1;      // pixels for a canvas unit
+    std::map<std::string, std::unique_ptr<Print>> prints;
+};
+
+}
