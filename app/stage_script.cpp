@@ -9,6 +9,9 @@
 #include "game/combat/run/item_effects.h"
 #include "game/combat/units/entity_list.h"
 #include "game/level/try_out.h"
+#include "game/progress/equip_data.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
 #include "game/run/board_builder.h"
 #include "game/screens/gallery.h"
 
@@ -28,6 +31,8 @@
 //     monster 6                    the same, for the one of scenes/designer.json
 //     monster 6 0 12               one of that kind joins the fight at x 0, z 12
 //     ability 1004                 the hero gains it
+//     gear 90                      so many pieces for the bag; these are three of each kind
+//     give 101 5000                items, coins (101) or gems (102)
 //     panel Gift                   opens it, filled with the example beside its prefab
 //     set hero { "Figure": { "recipe": "owl" } }   whatever a prefab can say
 //     view 5 0 2                   the camera sees 5 units up and down from x 0, z 2
@@ -117,6 +122,19 @@ static void AddMonster(Stage& stage, Words& words) {
 
 static void GainAbility(Stage&, Words& words) { ItemEffects::Apply(words.Next<int>()); }
 
+static void AddGear(Stage&, Words& words) {
+    std::vector<EquipSpec> pieces(words.Next<int>());
+    for (int i = 0; i < std::ssize(pieces); ++i) pieces[i] = {1 + i % 6, 1 + i / 18 % 5, i / 90 % 5 * 10};
+    EquipData::AddItemsFromSpecs(pieces);
+}
+
+static void Give(Stage&, Words& words) {
+    const int item = words.Next<int>(), count = words.Next<int>();
+    if (item == ItemIds::coins) GameDataManager::AddCoins(count, true);
+    else if (item == ItemIds::gems) GameDataManager::AddGems(count, true);
+    else GameDataManager::AddItem(item, count, true);
+}
+
 static void Set(Stage& stage, Words& words) {
     GameObject& object = *stage.Root().FindBelow(words.Next<std::string>());
     Service<Assets>().Add("set", words.Rest());
@@ -186,6 +204,8 @@ void Stage::Play(const std::string& script) {
         {"hero", ChooseHero},
         {"monster", AddMonster},
         {"ability", GainAbility},
+        {"gear", AddGear},
+        {"give", Give},
         {"set", Set},
         {"panel", [](Stage&, Words& words) { OpenExample(Value(words.Rest()).As<PanelId>()); }},
         {"view", View},

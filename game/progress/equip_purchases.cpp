@@ -15,6 +15,19 @@ LevelPrice GetLevelPrice(const EquipItem& item) {
     return {static_cast<std::int64_t>((item.data->tierLevel * 0.1 / 10 + 1) * row->coins), row->materials + 2 * tier};
 }
 
+bool CanBuyLevel(const EquipItem& item) {
+    const LevelPrice price = GetLevelPrice(item);
+    return item.level < item.GetMaxLevel() && EquipData::GetUpgradeCost(item.level) &&
+           GameDataManager::GetCoins() >= price.coins &&
+           EquipData::GetMaterialCount(item.data->slot) >= price.materials;
+}
+
+bool CanAddStar(const EquipItem& item) {
+    const StarRow* star = item.data->quality == bestQuality ? EquipData::GetStarRow(item.stars) : nullptr;
+    const int itself = item.locked ? 0 : 1;
+    return star && EquipData::CountMatching(*item.data) - itself >= star->pieceCount;
+}
+
 Purchase BuyLevel(EquipItem& item) {
     if (item.level >= item.GetMaxLevel() || !EquipData::GetUpgradeCost(item.level)) return Purchase::AtLimit;
     const LevelPrice price = GetLevelPrice(item);

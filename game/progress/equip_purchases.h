@@ -12,6 +12,8 @@ struct LevelPrice {
     int materials = 0;
 };
 LevelPrice GetLevelPrice(const EquipItem& item);  // of its next level
+bool CanBuyLevel(const EquipItem& item);
+bool CanAddStar(const EquipItem& item);  // there are enough equal pieces, if not coins
 
 Purchase BuyLevel(EquipItem& item);
 Purchase BuyReroll(EquipItem& item, std::size_t affix);

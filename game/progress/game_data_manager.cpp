@@ -100,6 +100,13 @@ bool GameDataManager::AddGems(std::int64_t amount, bool showEffect) {
 
 int GameDataManager::GetItemCount(int id) { return Shortcuts::GetOrDefault(get_Instance().items.Value(), id); }
 
+std::vector<int> GameDataManager::GetOwnedItems() {
+    std::vector<int> ids;
+    for (const auto& [id, count] : get_Instance().items.Value())
+        if (count > 0) ids.push_back(id);
+    return ids;
+}
+
 bool GameDataManager::AddItem(int id, int count, bool showEffect) {
     const std::int64_t sum = std::int64_t{GetItemCount(id)} + count;
     if (sum < 0 || sum > mostItems) {

@@ -43,6 +43,7 @@ public:
     static bool AddItem(int id, int count, bool showEffect);     // negative: takes away
     static bool ConsumeItem(int id, int count) { return AddItem(id, -count, false); }
     static int GetItemCount(int id);
+    static std::vector<int> GetOwnedItems();  // ids, in the order in which he first got them
     static RewardInfo GetRewardInfo(int id);
     static RegenResource& GetEnergy();  // what runs cost
     static void AddRegenResource(int amount, bool showEffect);

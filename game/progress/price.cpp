@@ -10,5 +10,6 @@ std::int64_t Balance(int item) {
 }
 
 Price Price::Of(int item, std::int64_t count) {
-    return {GameDataManager::GetRewardInfo(item).icon, count, Balance(item) < count};
+    const std::int64_t owned = Balance(item);
+    return {GameDataManager::GetRewardInfo(item).icon, count, owned < count, owned};
 }

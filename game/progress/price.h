@@ -13,6 +13,7 @@ struct Price {
     std::string icon;
     std::int64_t count = 0;
     bool isDear = false;  // the player has less
+    std::int64_t owned = 0;
 
     static Price Of(int item, std::int64_t count);
 };

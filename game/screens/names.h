@@ -10,6 +10,5 @@ constexpr auto buffIcon = "buff icon";
 
 namespace Texts {
 constexpr auto room = "battle_room";    // number
-constexpr auto level = "common_level";  // number
 constexpr auto highestLevel = "battle_highest_level";
 }

@@ -45,6 +45,7 @@ void Shows::Apply() {
     if (!share.empty()) ShowShare();
     if (!usable.empty()) gameObject.Get<Button>()->interactable = Holds(usable);
     if (!chosen.empty()) gameObject.Get<Toggle>()->Set(Holds(chosen), true);
+    if (!pale.empty()) gameObject.Get<CanvasGroup>()->alpha = Holds(pale) ? 0.4f : 1;
     ShowMotion();
 }
 

@@ -39,6 +39,7 @@ public:
     std::string when;     // the object is seen only while this condition holds
     std::string usable;   // and the Button beside can be pressed only while this one does
     std::string chosen;   // the Toggle beside is on while this condition holds, and a finger makes it hold
+    std::string pale;     // the CanvasGroup beside is while this one does: what cannot be chosen now
     // An Animator beside gets the facts that its clips name: "during": "canClaim".
 
     void Awake() override;

@@ -36,20 +36,20 @@ void LoopScrollList::Jump() {
     const bool fromStart = from == ScrollDirection::Up || from == ScrollDirection::Left;
     const int first = std::clamp(fromStart ? index : count - index, 0, count);
     Vec2 offset{0, 0};
-    offset[axis] = fromStart ? starts[first] - paddingStart : view->Room()[axis] - (starts[count] - starts[first]);
+    offset[axis] = fromStart ? StartOf(first) - paddingStart : view->Room()[axis] - (starts.back() - StartOf(first));
     view->Stop();
     view->SetOffset(glm::clamp(offset, Vec2(0), view->Room()));
 }
 
 std::vector<float> LoopScrollList::ComputeStarts() const {
     std::vector<float> places = {paddingStart};
-    for (int i = 0; i < count; ++i) places.push_back(places[i] + LengthOf(i) + spacing);
+    for (int i = 0; i < count; i += columns) places.push_back(places.back() + LengthOf(i) + spacing);
     return places;
 }
 
 void LoopScrollList::LayOut() {
     Vec2 whole = view->content->Size();
-    whole[axis] = starts[count] - (count > 0 ? spacing : 0) + paddingEnd;
+    whole[axis] = starts.back() - (count > 0 ? spacing : 0) + paddingEnd;
     view->content->SetSize(whole);
     view->SetOffset(glm::clamp(view->Offset(), Vec2(0), view->Room()));
 
@@ -70,14 +70,15 @@ float LoopScrollList::LengthOf(int index) const {
 
 int LoopScrollList::CellsNeeded() const {
     if (count == 0) return 0;
+    const int rows = static_cast<int>(starts.size()) - 1;
     const float window = gameObject.Get<RectTransform>()->Size()[axis];
-    const float average = (starts[count] - starts[0]) / static_cast<float>(count) - spacing;
+    const float average = (starts[rows] - starts[0]) / static_cast<float>(rows) - spacing;
     int needed = RoundToInt(window / std::max(average, 1.0f)) + 4;
-    for (int first = 0, next = 0; first < count; ++first) {  // where many short ones stand together
-        while (next < count && starts[next] < starts[first + 1] - spacing + window) ++next;
+    for (int first = 0, next = 0; first < rows; ++first) {  // where many short ones stand together
+        while (next < rows && starts[next] < starts[first + 1] - spacing + window) ++next;
         needed = std::max(needed, next - first + 2);
     }
-    return std::min(needed, count);
+    return std::min(needed * columns, count);
 }
 
 void LoopScrollList::AddItem() {
@@ -92,7 +93,7 @@ void LoopScrollList::PlaceCells(bool all) {
     const int spare = static_cast<int>(cells.size());
     const auto next = std::upper_bound(starts.begin(), starts.end(), view->Offset()[axis]);
     const int inView = static_cast<int>(next - starts.begin()) - 1;  // the first one
-    const int first = std::clamp(inView - 1, 0, std::max(0, count - spare));
+    const int first = std::clamp((inView - 1) * columns, 0, std::max(0, count - spare));
     for (int i = first; i < std::min(count, first + spare); ++i) {
         Row& cell = *cells[i % spare];
         if (cell.index == i && !all) continue;
@@ -100,10 +101,13 @@ void LoopScrollList::PlaceCells(bool all) {
         cell.gameObject.name = std::to_string(i);
         RectTransform& rect = *cell.gameObject.Get<RectTransform>();
         Vec2 length = rect.Size();
-        length[axis] = starts[i + 1] - spacing - starts[i];
+        const int row = i / columns;
+        length[axis] = starts[row + 1] - spacing - starts[row];
         rect.SetSize(length);
         Vec2 place = rect.AnchoredPosition();
-        place[axis] = axis == 1 ? -starts[i] : starts[i];
+        place[axis] = axis == 1 ? -starts[row] : starts[row];
+        const float fromMiddle = static_cast<float>(i % columns) - static_cast<float>(columns - 1) / 2;
+        if (columns > 1) place[1 - axis] = (axis == 1 ? 1 : -1) * fromMiddle * (length[1 - axis] + spacing);
         rect.SetAnchoredPosition(place);
     }
 }

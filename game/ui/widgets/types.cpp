@@ -22,7 +22,7 @@ void RegisterWidgets(Types& types) {
         .Methods<&ScrollSnapList::SnapTo, &ScrollSnapList::JumpTo>();
     types.Add<LoopScrollList, CellList>()
         .Fields<&LoopScrollList::size, &LoopScrollList::paddingStart, &LoopScrollList::paddingEnd,
-                &LoopScrollList::spacing>()
+                &LoopScrollList::spacing, &LoopScrollList::columns>()
         .Methods<&LoopScrollList::ScrollTo>();
     types.Add<RepeatButton>().Fields<&RepeatButton::repeatInterval, &RepeatButton::once, &RepeatButton::onRepeat>();
 

@@ -80,43 +80,56 @@ static const char* PictureOf(int slot) {
     return pieces[slot];  // 0: anything
 }
 
+const char* GearIcon(EquipSlot slot) {
+    static constexpr const char* icons[] = {"lantern-flame", "diamond-ring", "shamrock", "pirate-coat", "round-shield", "boots"};
+    return icons[static_cast<int>(slot) - 1];
+}
+
 static RewardCell GearLook(int quality, int slot) {
-    return {.label = TextOf("gear_quality_{}", quality),
-            .quality = quality,
+    return {.quality = quality,
             .picture = fmt::format("figures/pieces/{}", PictureOf(slot)),
             .ground = fmt::format("tile_{}", quality),
             .color = DataTable<QualityRow>::Need(quality).color};
 }
 
-static std::vector<RewardStat> StatsOf(const EquipItem& piece) {
-    std::vector<RewardStat> stats = {
-        {TextOf("gear_value_{}", static_cast<int>(piece.data->type)), BonusText(NumberText(piece.value))}};
+static int TierOf(const EquipRow& row) { return std::clamp(row.tierLevel / 10, 0, 4); }
+
+RewardCell GearPicture(const EquipRow& row) {
+    RewardCell cell = GearLook(row.quality, static_cast<int>(row.slot));
+    for (int i = 0; i <= TierOf(row); ++i) cell.tier += "•";
+    return cell;
+}
+
+std::vector<RewardStat> GearLines(const EquipItem& piece, bool withGain) {
+    const std::string value = NumberText(piece.value), gain = BonusText(NumberText(piece.GetNextLevelGain()));
+    std::vector<RewardStat> lines = {{TextOf("gear_value_{}", static_cast<int>(piece.data->type)),
+                                      withGain ? Localization::Fill("gear_gain", value, gain) : value}};
     for (const EquipAffix& each : piece.affixes) {
         const bool isFlat = each.Row().valueKind == AffixRow::Kind::Flat;
-        stats.push_back(
+        lines.push_back(
             {TextOf("gear_bonus_{}", static_cast<int>(each.Row().stat)),
              BonusText(isFlat ? NumberText(piece.GetAffixValue(each)) : PercentText(piece.GetAffixRatio(each)))});
     }
-    return stats;
+    return lines;
 }
 
 RewardCell GearCell(const EquipRow& row, int count, const EquipItem* piece) {
     static constexpr const char* numerals[] = {"I", "II", "III", "IV", "V"};
-    const int slot = static_cast<int>(row.slot), tier = std::clamp(row.tierLevel / 10, 0, 4);
-    RewardCell cell = GearLook(row.quality, slot);
-    cell.name = Localization::Fill(fmt::format("gear_{}", 10 * (row.quality - 1) + slot), numerals[tier]);
-    for (int i = 0; i <= tier; ++i) cell.tier += "•";
-    if (count > 1) cell.label = NumberText(count);
+    RewardCell cell = GearPicture(row);
+    const int name = 10 * (row.quality - 1) + static_cast<int>(row.slot);
+    cell.name = Localization::Fill(fmt::format("gear_{}", name), numerals[TierOf(row)]);
+    cell.label = count > 1 ? NumberText(count) : TextOf("gear_quality_{}", row.quality);
     const auto sample = piece ? nullptr : EquipData::CreateItem(row.type, row.quality, true, row.tierLevel);
-    if (piece || sample) cell.stats = StatsOf(piece ? *piece : *sample);
+    if (piece || sample) cell.stats = GearLines(piece ? *piece : *sample);
     return cell;
 }
 
 static RewardCell BundleCell(const EquipData::Pieces& pieces) {
     RewardCell cell = GearLook(std::max(pieces.quality, 1), pieces.slot);
     if (pieces.quality > 0) {
-        cell.name = Localization::Fill("reward_gear", cell.label);
-        cell.about = Localization::Fill("reward_gear_text", cell.label);
+        const std::string quality = TextOf("gear_quality_{}", pieces.quality);
+        cell.name = Localization::Fill("reward_gear", quality);
+        cell.about = Localization::Fill("reward_gear_text", quality);
     } else {
         cell.name = Localization::Fill("reward_gear_tier", pieces.tier);
         cell.about = Localization::Fill("reward_gear_tier_text", pieces.tier);

@@ -121,6 +121,22 @@ TEST_F(LoopScrollListTest, CellsMayHaveAnyLength) {
     EXPECT_EQ(Seen(), "63-73 at -4");
 }
 
+TEST_F(LoopScrollListTest, ARowMayHaveSeveralCells) {
+    Make(0);
+    list->columns = 3;
+    for (int i = 0; i < 499; ++i) chapters->push_back({i});
+    EXPECT_EQ(Seen(), "0-17 at 10");
+    EXPECT_EQ(Scroll(1020), "27-47 at -92");
+    const auto middle = [&](const char* cell) {
+        return list->gameObject.Find("Items")->Find(cell)->Get<RectTransform>()->OnCanvas().Middle();
+    };
+    EXPECT_EQ(middle("31") - middle("30"), Vec2(102, 0));
+    EXPECT_EQ(middle("30") - middle("32"), Vec2(-204, 0));
+    EXPECT_EQ(middle("33") - middle("30"), Vec2(0, -102));
+    list->JumpTo(0, ScrollDirection::Down);
+    EXPECT_EQ(Seen(), "483-498 at -20");
+}
+
 TEST_F(LoopScrollListTest, GlidesToEitherEnd) {
     Make(500);
     list->ScrollTo(ScrollDirection::Down);

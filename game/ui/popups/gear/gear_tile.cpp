@@ -1,0 +1,35 @@
+#include "game/ui/popups/gear/gear_tile.h"
+#include "game/data/tables/localization.h"
+#include "game/ui/names.h"
+
+static GearTile Tile(RewardCell look, EquipItem& piece) {
+    look.label = Localization::Fill(Texts::level, piece.level);
+    return {std::move(look), piece, piece.stars, piece.equipped, piece.locked};
+}
+
+GearTile TileOf(EquipItem& piece) { return Tile(GearPicture(*piece.data), piece); }
+
+GearTile CardOf(EquipItem& piece, bool withGain) {
+    GearTile card = Tile(GearCell(*piece.data, 1, &piece), piece);
+    if (withGain) card.stats = GearLines(piece, true);
+    return card;
+}
+
+ListItemView ListItemView::Of(EquipItem& piece, Mode mode, bool clickable) {
+    ListItemView view{TileOf(piece), mode, clickable};
+    view.SetSelected(false);
+    return view;
+}
+
+void ListItemView::SetSelected(bool on) {
+    isSelected = on;
+    hasCheck = mode != Mode::Look && (isSelected || (mode == Mode::Wear && isWorn));
+    isPale = !clickable && mode != Mode::Look && mode != Mode::Salvage;
+    canPress = mode == Mode::Look || mode == Mode::Salvage || (clickable && !hasCheck);
+}
+
+std::vector<ListItemView> ListViews(const EquipData::Items& pieces, ListItemView::Mode mode) {
+    std::vector<ListItemView> views;
+    for (const auto& each : pieces) views.push_back(ListItemView::Of(*each, mode));
+    return views;
+}
