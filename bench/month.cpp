@@ -6,7 +6,6 @@
 #include "game/progress/config_table_loader.h"
 #include "game/progress/equip_purchases.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/names.h"
 #include "game/progress/reward_grant.h"
 #include "game/progress/tasks.h"
 
@@ -63,10 +62,8 @@ static void Spend() {
             if (EquipItem* piece = EquipData::GetWorn(static_cast<EquipSlot>(slot)))
                 hasBought |= BuyLevel(*piece) == Purchase::Done;
     }
-    const auto price = [] { return HeroUpgradeStore::GetUpgradeCost(HeroUpgradeStore::GetLevel(hero) + 1); };
-    while (GameDataManager::GetItemCount(ItemIds::meeple) >= price() &&
-           GameDataManager::ConsumeItem(ItemIds::meeple, price()))
-        HeroUpgradeStore::AddLevel(hero, 1);
+    while (HeroUpgradeStore::Train(hero)) {
+    }
 }
 
 static void Tell(int day, int chapter, const std::string& rooms) {

@@ -7,8 +7,9 @@
 struct HeroRow : ConfigRow {
     static constexpr int needed = 5;
 
-    std::string name;        // text key
-    std::vector<int> price;  // coins, gems; none: not for sale
+    std::string name;             // text key
+    std::string figure = "pawn";  // below assets/figures, and in the size of a card below figures/pieces
+    std::vector<int> price;       // coins, gems; none: not for sale
     int sortOrder = 0;
 
     // In a run.
@@ -21,7 +22,7 @@ struct HeroRow : ConfigRow {
     float damageReduction = 0;
     float hitCooldown = 0.3f;
     int pushForce = 5000;
-    std::vector<float> growth;   // of bought steps: 0 health, 1 attack, 2 attack interval, 3 healing, 6 bonus damage
+    std::vector<float> growth;   // what bought upgrades are worth to him, in the order of UpgradeKind
     std::vector<float> growthB;  // factors of runs without equipment: 0 attack, 1 health
 
     int upgradeHealth = 0, upgradeAttack = 0, upgradeDamage = 0;  // for each level of HeroUpgradeStore

@@ -27,12 +27,6 @@ static bool AnyPiece(auto fits) {
 
 static bool AnyHero(auto fits) { return std::ranges::any_of(GameDataManager::GetUnlockedRecordIds(), fits); }
 
-static bool CanTrain(int hero) {
-    const int next = HeroUpgradeStore::GetLevel(hero) + 1;
-    return next <= HeroUpgradeStore::maxLevel &&
-           GameDataManager::GetItemCount(ItemIds::meeple) >= HeroUpgradeStore::GetUpgradeCost(next);
-}
-
 static bool CanBeDone(const DailyTaskRow& task) {
     using enum Counter;
     const bool playsEndless = GameDataManager::HasFlag(Opened::EndlessTab);
@@ -56,7 +50,7 @@ static bool CanBeDone(const DailyTaskRow& task) {
         case GemDraws: return !EquipData::ListMergeItems({.quality = bestQuality}).empty();
         case Merges: return EquipData::HasMergeableSet();
         case ChapterAdvances: return GameDataManager::CanAdvanceChapter();
-        case HeroUpgrades: return AnyHero(CanTrain);
+        case HeroUpgrades: return AnyHero(HeroUpgradeStore::CanTrain);
         case HeroLevelUps:
             return AnyHero([](int hero) { return GameDataManager::get_Instance().idLevels.Value()[hero].level < 5; });
         case GemsSpent: return GameDataManager::GetGems() >= task.target;

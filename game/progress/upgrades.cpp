@@ -1,5 +1,6 @@
 #include "game/progress/upgrades.h"
-#include "game/progress/hero_records.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
 
 void UpgradeTrack::Build() {
     levels.clear();
@@ -29,4 +30,18 @@ std::array<int, 3> HeroUpgradeStore::GetUpgradeBonuses(int hero) {
     const HeroRow& row = *DataTable<HeroRow>::Get(hero);
     const int level = GetLevel(hero);
     return {row.upgradeHealth * level, row.upgradeAttack * level, row.upgradeDamage * level};
+}
+
+bool HeroUpgradeStore::CanTrain(int hero) {
+    const int level = GetLevel(hero);
+    return GameDataManager::HasIdInList(hero) && level < maxLevel &&
+           GameDataManager::GetItemCount(ItemIds::meeple) >= GetUpgradeCost(level + 1);
+}
+
+bool HeroUpgradeStore::Train(int hero) {
+    if (!CanTrain(hero)) return false;
+    GameDataManager::ConsumeItem(ItemIds::meeple, GetUpgradeCost(GetLevel(hero) + 1));
+    AddLevel(hero, 1);
+    DayCounterKeys::Add(Counter::HeroUpgrades);
+    return true;
 }

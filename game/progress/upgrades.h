@@ -40,6 +40,8 @@ public:
     static void AddLevel(int hero, int levels);
     static int GetUpgradeCost(int level);
     static std::array<int, 3> GetUpgradeBonuses(int hero);  // health, attack, damage
+    static bool CanTrain(int hero);
+    static bool Train(int hero);  // one level for meeples; false when he cannot
 
 private:
     SavedDictionary<int, int> upgradeLevels{"hero_upgrades"};

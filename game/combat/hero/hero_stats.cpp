@@ -22,19 +22,18 @@ void HeroStats::ComputeBaseStats() {
     hasUpgrades = !player.levelRewardsOff;
     std::map<EquipType, StatBonus> worn;
     bonuses = {};
-    levelBonuses = {};
     if (hasUpgrades) {
         worn = EquipData::GetMainTotals();
         bonuses = EquipData::GetAffixTotals();
-        levelBonuses = HeroUpgradeStore::GetUpgradeBonuses(hero.heroKind);
     }
     const auto ratio = [this](AffixStat stat) { return Bonus(stat).ratio; };
     const auto flat = [this](AffixStat stat) { return Bonus(stat).value; };
     using enum AffixStat;
 
-    ComputeBaseHealth(worn[EquipType::Health].value);
-    ComputeBaseAttack(worn[EquipType::Attack].value);
-    if (!hasUpgrades) TakeChallengeValues();
+    const HeroNumbers start = hasUpgrades ? HeroNumbers::Of(hero.heroKind) : ChallengeNumbers();
+    maxHpBase = start.health;
+    hero.attack.baseValue = start.attack;
+    guard = start.guard;
     extraDamageA.baseValue = worn[EquipType::DamageA].value + flat(DamageA);
     extraDamageB.baseValue = worn[EquipType::DamageB].value + flat(DamageB);
     stat5Flat = worn[EquipType::ShotGuard].value + flat(ShotGuard);
@@ -48,7 +47,7 @@ void HeroStats::ComputeBaseStats() {
         coinFactor = 1 + ratio(Coins);
         expFactor = 1 + ratio(Experience);
     }
-    levelUpHeal = static_cast<int>(Bought(UpgradeKind::LevelUpHeal, 3) * (ratio(LevelUpHeal) + 1));
+    levelUpHeal = static_cast<int>(Bought(UpgradeKind::LevelUpHeal) * (ratio(LevelUpHeal) + 1));
     healOnDodge = ratio(DodgeHeal);
     lowHpCritBonus = ratio(LowHealthCrit);
     stat13 = 1 + ratio(BossDamage);
@@ -76,38 +75,19 @@ void HeroStats::RecomputeAll() {
     hero.orbs.Refresh();
 }
 
-float HeroStats::Bought(UpgradeKind kind, std::size_t growth) const {
-    const auto& steps = GameDataManager::get_Instance().chapterData.Value().bonuses;
-    const auto found = steps.find(kind);
-    return hasUpgrades && found != steps.end() ? row->growth.at(growth) * found->second : 0;
-}
-
-void HeroStats::ComputeBaseHealth(int worn) {
-    maxHpBase = row->hp + static_cast<int>(Bought(UpgradeKind::Health, 0)) + worn + Bonus(AffixStat::Health).value;
-    maxHpBase += RoundToInt(Bonus(AffixStat::HealthShare).ratio * maxHpBase) + levelBonuses[0];
-}
-
-void HeroStats::ComputeBaseAttack(int worn) {
-    int& attack = hero.attack.baseValue;
-    attack = static_cast<int>(row->attack) + static_cast<int>(Bought(UpgradeKind::Attack, 1)) + worn;
-    attack += Bonus(AffixStat::Attack).value;
-    attack += RoundToInt(Bonus(AffixStat::AttackShare).ratio * attack) + levelBonuses[1];
-}
+float HeroStats::Bought(UpgradeKind kind) const { return hasUpgrades ? BoughtBonus(*row, kind) : 0; }
 
 // Without all that the player has, the challenge says how strong he is.
-void HeroStats::TakeChallengeValues() {
+HeroNumbers HeroStats::ChallengeNumbers() const {
     const GameRoot& root = GameRoot::get_Instance();
     const auto& challenge = DataTable<ChallengeRow>::Need(root.challengeId);
-    maxHpBase = static_cast<int>(row->growthB.at(1) * challenge.health.at(root.challengeStep));
-    hero.attack.baseValue = static_cast<int>(row->growthB.at(0) * challenge.attack.at(root.challengeStep));
+    return {.health = static_cast<int>(row->growthB.at(1) * challenge.health.at(root.challengeStep)),
+            .attack = static_cast<int>(row->growthB.at(0) * challenge.attack.at(root.challengeStep))};
 }
 
 // What follows from the run.
 
-void HeroStats::RecomputeBonusDamage() {
-    bonusDamage = static_cast<int>(Bought(UpgradeKind::BonusDamage, 6)) + Bonus(AffixStat::Guard).value +
-                  levelBonuses[2] + Items().bonusDamageFlat;
-}
+void HeroStats::RecomputeBonusDamage() { bonusDamage = guard + Items().bonusDamageFlat; }
 
 void HeroStats::RecomputeAttack() {
     const auto& factors = Items().damageFactors;
@@ -164,7 +144,7 @@ void HeroStats::ApplyMood() {
 
 void HeroStats::RecomputeAttackInterval() {
     float interval = row->attackInterval - Items().attackIntervalCut - Gained().attackIntervalCut -
-                     Bonus(AffixStat::AttackSpeed).ratio - Bought(UpgradeKind::AttackInterval, 2) / 1000;
+                     Bonus(AffixStat::AttackSpeed).ratio - Bought(UpgradeKind::AttackInterval) / 1000;
     if (ItemEffects::HasItem(Abilities::steadyFire) && !hero.moving) interval -= 0.1f * steadyShots;
     if (ItemEffects::HasItem(Abilities::slowSwings)) interval += 0.2f;
     if (ItemEffects::HasItem(Abilities::elementSpeed))

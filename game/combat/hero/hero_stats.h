@@ -4,8 +4,7 @@
 #include "game/combat/units/unit.h"
 #include "game/progress/equip_item.h"
 #include "game/progress/equip_rows.h"
-#include "game/progress/hero_records.h"
-#include "game/progress/upgrades.h"
+#include "game/progress/hero_numbers.h"
 
 // How strong the hero is: built from the hero's row, what the player has bought and wears, and what the run has given.
 // ComputeBaseStats gathers what lasts for the run; the others may run at any time and in any order.
@@ -65,17 +64,15 @@ public:
     const StatBonus& Bonus(AffixStat stat) const { return bonuses[static_cast<std::size_t>(stat)]; }
 
 private:
-    float Bought(UpgradeKind kind, std::size_t growth) const;
-    void TakeChallengeValues();
-    void ComputeBaseHealth(int worn);
-    void ComputeBaseAttack(int worn);
+    float Bought(UpgradeKind kind) const;
+    HeroNumbers ChallengeNumbers() const;
     void ApplySteadyFire();
     void ApplyMood();
     void ScaleAttack(float factor);
     float ShotFactor() const;
 
     std::array<StatBonus, affixStatCount> bonuses;  // of all that the hero wears
-    std::array<int, 3> levelBonuses{};              // of the hero's own level: health, attack, bonusDamage
+    int guard = 0;                                  // bonusDamage at the start of the run
     bool hasUpgrades = true;                        // no: a run without equipment and upgrades
     int steadyShots = 0;                            // with Abilities::steadyFire
     bool lastShotMissed = false;

@@ -4,6 +4,7 @@
 #include "engine/motion/animator.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
+#include "engine/picture/picture.h"
 #include "engine/sound/sound.h"
 #include "engine/system/input.h"
 #include "game/combat/hero/hero_driver.h"
@@ -35,6 +36,7 @@ void PlayerController::Awake() {
 void PlayerController::Start() {
     InitUnit(Prefabs::heroBar);
     stats.ComputeBaseStats();
+    body->Get<Figure>()->recipe = stats.row->figure;
     SetHp(maxHp);
     if (heroKind == HeroId::Smith) shooting.volleyCallbacks.push_back([this] { attacks.OnVolleyFired(); });
     if (heroKind == HeroId::Stargazer) elements.SetUp();

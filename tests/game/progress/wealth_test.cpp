@@ -4,6 +4,8 @@
 #include "game/progress/config_table_loader.h"
 #include "game/progress/equip_purchases.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/hero_numbers.h"
+#include "game/progress/names.h"
 #include "game/progress/reward_grant.h"
 #include "game/progress/tasks.h"
 #include "game/run/game_root.h"
@@ -109,6 +111,28 @@ TEST_F(WealthTest, HeroesAreBoughtAndChosen) {
     GameDataManager::SelectItem(5);  // a trial; it is still locked
     GameDataManager::EnsureSelection();
     EXPECT_EQ(Player().selection, 3);
+}
+
+TEST_F(WealthTest, HeroesAreTrainedForMeeples) {
+    constexpr int hero = HeroId::Lamplighter, guest = HeroId::Jester;
+    const int price = HeroUpgradeStore::GetUpgradeCost(1);
+    const HeroNumbers before = HeroNumbers::Of(hero);
+    GameDataManager::AddItem(ItemIds::meeple, price - 1, false);
+    EXPECT_FALSE(HeroUpgradeStore::Train(hero)) << "one is missing";
+    GameDataManager::AddItem(ItemIds::meeple, 1, false);
+    EXPECT_FALSE(HeroUpgradeStore::Train(guest)) << "he isn't here yet";
+    EXPECT_TRUE(HeroUpgradeStore::Train(hero));
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::meeple), 0);
+    EXPECT_GT(HeroNumbers::Of(hero).health, before.health);
+    EXPECT_GT(HeroNumbers::Of(hero).attack, before.attack);
+    EXPECT_EQ(HeroNumbers::Own(hero).health, before.health);
+
+    HeroUpgradeStore::AddLevel(hero, 98);
+    GameDataManager::AddItem(ItemIds::meeple, 1000, false);
+    EXPECT_TRUE(HeroUpgradeStore::Train(hero));
+    EXPECT_FALSE(HeroUpgradeStore::Train(hero)) << "there is nothing left to teach";
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::meeple), 1000 - HeroUpgradeStore::GetUpgradeCost(100));
+    EXPECT_EQ(DayCounterKeys::GetTotal(Counter::HeroUpgrades), 2);
 }
 
 TEST_F(WealthTest, GearIsWornRaisedAndTakenApart) {

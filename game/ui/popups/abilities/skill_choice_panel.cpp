@@ -28,7 +28,7 @@ void SkillChoicePanel::Build(Kind newKind, Occasion newOccasion, bool unique) {
     nextLevel = experience.pickedLevel + 1;
     const bool isLast = newOccasion == Occasion::LevelUp && nextLevel > experience.levelCap;
     occasion = isLast ? Occasion::LastLevel : newOccasion;
-    hero = Hero().body->Get<Figure>()->recipe;
+    hero = Hero().stats.row->figure;
 
     choiceIds = kind == Kind::Skill ? PlayerSkillSet::RollChoices(3, unique)
                                     : ItemEffects::RollChoices(ItemEffects::OfferCount(), Hero().heroKind, unique);

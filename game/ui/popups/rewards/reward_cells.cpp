@@ -50,8 +50,8 @@ RewardCell ModifierCell(int id) {
 }
 
 std::string HeroPicture(int hero) {
-    static constexpr const char* toys[] = {"pawn", "squire", "lamplighter", "smith", "stargazer", "jester"};
-    return fmt::format("figures/pieces/{}", toys[hero]);
+    const HeroRow* row = DataTable<HeroRow>::Get(hero);
+    return "figures/pieces/" + (row ? *row : HeroRow()).figure;
 }
 
 std::vector<RewardCell> GainedCells(const std::vector<int>& abilities, const std::vector<int>& skills) {
@@ -148,6 +148,7 @@ static RewardCell PrivilegeCell(const RewardEntry& reward) {
         const std::string name = TextOf("hero_{}", hero);
         cell.name = Localization::Fill("privilege_hero", name);
         cell.about = Localization::Fill("privilege_hero_text", name);
+        cell.picture = HeroPicture(hero);
         cell.label.clear();
         cell.count = 0;
     } else {
