@@ -14,6 +14,7 @@ void Toast::Show(const std::string& message, int newStyle) {
     style = newStyle;
     text->text = message;
     text->size = style == loud ? 45 : 30;
+    text->color = {};  // whoever asked for the last one may have changed it
     gameObject.Get<Image>()->SetEnabled(style == loud);
     Vec2 room = text->PreferredSize();
     room.x = std::min(room.x, text->gameObject.Get<RectTransform>()->Size().x);

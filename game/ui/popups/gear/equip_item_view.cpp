@@ -1,6 +1,8 @@
 #include "game/ui/popups/gear/equip_item_view.h"
 #include "game/progress/equip_purchases.h"
 #include "game/progress/names.h"
+#include "game/ui/popups/gear/gear_actions.h"
+#include "game/ui/popups/gear/list_panel.h"
 
 void EquipItemView::Awake() {
     icon = fmt::format("icons/{}", GearIcon(slot));
@@ -11,7 +13,11 @@ void EquipItemView::Awake() {
         isEmpty = !worn;
         canImprove = worn && (CanBuyLevel(*worn) || CanAddStar(*worn));
         tile = worn ? TileOf(*worn) : GearTile();
+        tile.isWorn = false;  // goes without saying
     });
 }
 
-void EquipItemView::OnClick() {}
+void EquipItemView::OnClick() {
+    if (EquipItem* worn = EquipData::GetWorn(slot)) OpenGear(*worn);
+    else ListPanel::Open(slot);
+}

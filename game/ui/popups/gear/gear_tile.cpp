@@ -1,6 +1,7 @@
 #include "game/ui/popups/gear/gear_tile.h"
 #include "game/data/tables/localization.h"
 #include "game/ui/names.h"
+#include "game/ui/popups/gear/names.h"
 
 static GearTile Tile(RewardCell look, EquipItem& piece) {
     look.label = Localization::Fill(Texts::level, piece.level);
@@ -11,6 +12,8 @@ GearTile TileOf(EquipItem& piece) { return Tile(GearPicture(*piece.data), piece)
 
 GearTile CardOf(EquipItem& piece, bool withGain) {
     GearTile card = Tile(GearCell(*piece.data, 1, &piece), piece);
+    const std::string quality = Localization::Get(fmt::format("gear_quality_{}", piece.data->quality));
+    card.about = Localization::Fill(Texts::qualityAndTier, quality, std::max(piece.data->tierLevel, 1));
     if (withGain) card.stats = GearLines(piece, true);
     return card;
 }

@@ -1,0 +1,80 @@
+#include "game/ui/popups/gear/equip_panel.h"
+#include "game/core/sound_manager.h"
+#include "game/data/tables/localization.h"
+#include "game/progress/equip_purchases.h"
+#include "game/ui/names.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/gear/names.h"
+#include "game/ui/popups/shop/shortage.h"
+
+void EquipPanel::Build(Mode newMode, EquipItem& piece, std::function<void()> onPrimary,
+                       std::function<void()> onSecondary) {
+    static constexpr const char* captions[][2] = {
+        {Texts::takeOff, Texts::replace}, {Texts::cancel, Texts::putIn}, {"", Texts::ok}, {"", Texts::wear}};
+    mode = newMode;
+    item = piece;
+    actions.clear();
+    if (onPrimary) actions.push_back({captions[mode - 1][0], std::move(onPrimary)});
+    if (onSecondary) actions.push_back({captions[mode - 1][1], std::move(onSecondary)});
+}
+
+void EquipPanel::Refresh() {
+    if (!item) return;  // it has gone into another one
+    canChange = mode == Worn || mode == Unworn;
+    canLevelUp = canChange && CanBuyLevel(*item);
+    tile = CardOf(*item, canLevelUp);
+    starRow.assign(item->stars > 0 ? EquipItem::mostStars : 0, {});
+    for (int i = 0; i < item->stars; ++i) starRow[i].isLit = true;
+
+    level = item->level;
+    highestLevel = item->GetMaxLevel();
+    isHighest = level >= highestLevel;
+    const LevelPrice price = GetLevelPrice(*item);
+    coins = Price::Of(ItemIds::coins, price.coins);
+    material = Price::Of(EquipData::MaterialItem(item->data->slot), price.materials);
+    die = Price::Of(ItemIds::die, item->GetRerollPrice());
+    hasStarButton = mode != Look && item->data->quality == bestQuality && EquipData::GetStarRow(item->stars);
+    canAddStar = CanAddStar(*item);
+}
+
+void EquipPanel::Act(int action) {
+    const auto code = actions.at(action).code;  // it may open another piece here
+    code();
+}
+
+static void Refuse(const char* reason) {
+    SoundManager::PlaySound(Sounds::refused);
+    PanelManager::ShowToast(Localization::Get(reason));
+}
+
+bool EquipPanel::LevelUp() {
+    const Purchase answer = item ? BuyLevel(*item) : Purchase::NotPossible;
+    if (answer == Purchase::AtLimit) Refuse(Texts::highestLevel);
+    if (answer == Purchase::NoMaterial) ShowShortage(EquipData::MaterialItem(item->data->slot));
+    if (answer == Purchase::NoCoins) ShowShortage(ItemIds::coins);
+    if (answer == Purchase::Done) SoundManager::PlaySound(Sounds::raise);
+    return answer == Purchase::Done;
+}
+
+void EquipPanel::OnLevelUpPressed() {
+    if (LevelUp()) PanelManager::ShowToast(Localization::Get(Texts::levelled));
+}
+
+void EquipPanel::OnLevelUpHeld() {
+    if (item && CanBuyLevel(*item)) LevelUp();
+}
+
+void EquipPanel::OnRerollClick(int line) {
+    const Purchase answer = item ? BuyReroll(*item, line - 1) : Purchase::NotPossible;  // the first is the main value
+    if (answer == Purchase::NoMaterial) ShowShortage(ItemIds::die);
+    if (answer != Purchase::Done) return;
+    SoundManager::PlaySound(Sounds::die);
+    PanelManager::ShowToast(Localization::Get(Texts::rerolled));
+}
+
+void EquipPanel::OnLockClick() {
+    if (!item) return;
+    EquipData::SetLocked(*item, !item->locked);
+    PanelManager::ShowToast(Localization::Get(item->locked ? Texts::locked : Texts::unlocked));
+    CloseTop();
+}

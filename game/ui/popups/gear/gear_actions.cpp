@@ -1,0 +1,52 @@
+#include "game/ui/popups/gear/gear_actions.h"
+#include "game/core/sound_manager.h"
+#include "game/data/tables/localization.h"
+#include "game/data/tables/number_text.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/gear/equip_panel.h"
+#include "game/ui/popups/gear/list_panel.h"
+#include "game/ui/popups/gear/names.h"
+
+void ShowStatChangeToasts(const EquipData::Changes& changes) {
+    constexpr Color better{0xA5, 0xE0, 0x86}, worse{0xFF, 0x9C, 0x8F};
+    float height = 0;
+    for (const auto& [type, change] : changes) {
+        if (change == 0) continue;
+        const std::string name = Localization::Get(fmt::format("gear_value_{}", static_cast<int>(type)));
+        const std::string message = Localization::Fill(Texts::valueChange, name, BonusText(NumberText(change)));
+        PanelManager::ShowToast(message, 2, height += 50).color = change > 0 ? better : worse;
+    }
+}
+
+static void TakeOff(EquipItem& piece) {
+    SoundManager::PlaySound(Sounds::equip);
+    ShowStatChangeToasts(EquipData::Unequip(piece));
+    BasePanel::CloseTop();
+}
+
+static void Replace(EquipItem& piece) {
+    ListPanel::Open(piece.data->slot);
+    BasePanel::CloseTop();
+}
+
+static void Wear(EquipItem& piece) {
+    SoundManager::PlaySound(Sounds::equip);
+    ShowStatChangeToasts(EquipData::Equip(piece, true));
+    PanelManager::ShowToast(Localization::Get(Texts::worn));
+    BasePanel::CloseTop();
+}
+
+void OpenGear(EquipItem& piece) {
+    const auto does = [&](void (*action)(EquipItem&)) { return [=, item = Ref(piece)] { action(*item); }; };
+    auto& panel = PanelManager::PushPanel<EquipPanel>(PanelId::GearDetail);
+    if (piece.equipped) panel.Build(EquipPanel::Worn, piece, does(TakeOff), does(Replace));
+    else panel.Build(EquipPanel::Unworn, piece, {}, does(Wear));
+}
+
+void WearBest() {
+    const EquipData::Changes changes = EquipData::EquipBest();
+    const bool isBetter = std::ranges::any_of(changes, [](const auto& each) { return each.second >= 1; });
+    if (!isBetter) return void(PanelManager::ShowToast(Localization::Get(Texts::nothingBetter)));
+    SoundManager::PlaySound(Sounds::equip);
+    ShowStatChangeToasts(changes);
+}

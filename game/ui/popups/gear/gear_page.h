@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/ui/shows.h"
+
+// The buttons below the hero's gear. Its views lie over the page: prefabs/ui/gear/views.json, its last child.
+class GearPage : public Screen {
+public:
+    bool hasBetter = false;
+    int mergeSets = 0;
+
+    void Awake() override;
+    void WearBest();
+    void Open(const std::string& view);
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+namespace Sounds {
+constexpr auto equip = "equip";
+constexpr auto raise = "raise";  // of a level or tier
+constexpr auto die = "die";
+}
+
+namespace Texts {
+constexpr auto takeOff = "gear_take_off", replace = "gear_replace", wear = "gear_wear", putIn = "gear_put_in";
+constexpr auto levelled = "gear_levelled", highestLevel = "gear_level_reached", rerolled = "gear_rerolled";
+constexpr auto locked = "gear_locked", unlocked = "gear_unlocked";
+constexpr auto worn = "gear_worn", nothingBetter = "gear_nothing_better";
+constexpr auto valueChange = "gear_change";                // name of the value, change
+constexpr auto qualityAndTier = "gear_quality_and_level";  // quality, level from which it drops
+}

@@ -1,0 +1,176 @@
+#include "engine/ui/controls.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/gear/equip_panel.h"
+#include "game/ui/popups/gear/gear_actions.h"
+#include "game/ui/popups/gear/inventory_view.h"
+#include "game/ui/popups/gear/list_panel.h"
+#include "tests/test_world.h"
+
+namespace {
+class WearingTest : public testing::Test {
+protected:
+    EquipItem& Find(EquipSlot slot, int quality, int tierLevel = 0) {
+        return *EquipData::AddItemsFromSpecs({{static_cast<int>(slot), quality, tierLevel}})[0];
+    }
+    Button& Slot(const char* name) { return *world.Root().FindBelow("Worn")->Find(name)->Get<Button>(); }
+    EquipPanel& Detail() { return world.The<EquipPanel>(); }
+    void Tap(Button& button) {
+        world.Click(button);
+        world.Run(0.5s);
+    }
+    void Tap(GameObject& above, const char* path) { Tap(*above.Find(path)->Get<Button>()); }
+    void Tap(GameObject& above, const char* list, int cell) {
+        Tap(above, (std::string(list) + "/" + std::to_string(cell)).c_str());
+    }
+    std::string Toasts() {
+        std::string texts;
+        for (const auto& each : PanelManager::NoticeLayer().GetAllInChildren<Text>(false)) texts += each->text + "; ";
+        return texts;
+    }
+
+    TestWorld world{"scenes/gear.json"};
+};
+}
+
+TEST_F(WearingTest, AnEmptySlotLeadsToWhatFits) {
+    EquipItem& tin = Find(EquipSlot::Ring, 1);
+    EquipItem& moth = Find(EquipSlot::Ring, 3);
+    Find(EquipSlot::Coat, 5);
+    Tap(Slot("Ring"));
+    auto& list = world.The<ListPanel>();
+    EXPECT_EQ(list.pieces.size(), 2);
+    EXPECT_FALSE(list.hasWorn || list.hasChosen);
+    Tap(list.gameObject, "Sheet/Pieces/Items", 1);
+    EXPECT_EQ(list.chosen.name, "Tin ring I");
+    EXPECT_TRUE(list.pieces[1].hasCheck);
+    Tap(list.gameObject, "Sheet/Wear");
+    EXPECT_EQ(EquipData::GetWorn(EquipSlot::Ring), &tin);
+    EXPECT_EQ(Toasts(), "Damage to walkers +3; ");
+    EXPECT_FALSE(list.gameObject.IsActive());
+
+    Tap(Slot("Ring"));
+    Tap(Detail().gameObject, "Content/Actions", 1);  // Replace
+    EXPECT_EQ(list.worn.name, "Tin ring I");
+    EXPECT_TRUE(list.pieces[0].hasCheck);
+    Tap(list.gameObject, "Sheet/Pieces/Items", 1);
+    Tap(list.gameObject, "Sheet/Wear");
+    EXPECT_EQ(EquipData::GetWorn(EquipSlot::Ring), &moth);
+}
+
+TEST_F(WearingTest, TheBagWearsAndTakesOff) {
+    EquipItem& coat = Find(EquipSlot::Coat, 2);
+    Tap(*world.Root().FindBelow("Buttons"), "Bag");
+    auto& bag = world.The<InventoryView>();
+    Tap(bag.gameObject, "Sheet/Pages/Items/Gear/Pieces/Items", 0);
+    Tap(Detail().gameObject, "Content/Actions", 0);
+    EXPECT_TRUE(coat.equipped);
+    EXPECT_TRUE(bag.pieces[0].isWorn);
+    EXPECT_FALSE(Detail().gameObject.IsActive());
+    Tap(bag.gameObject, "Sheet/Pages/Items/Gear/Pieces/Items", 0);
+    Tap(Detail().gameObject, "Content/Actions", 0);
+    EXPECT_FALSE(coat.equipped);
+}
+
+TEST_F(WearingTest, TheBagKnowsWhatIsLeftOfEachItem) {
+    Tap(*world.Root().FindBelow("Buttons"), "Bag");
+    auto& bag = world.The<InventoryView>();
+    GameDataManager::AddItem(ItemIds::die, 2, false);
+    GameDataManager::AddItem(ItemIds::felt, 5, false);
+    bag.page = 1;
+    world.Run(1s);
+    ASSERT_EQ(bag.items.size(), 2);
+    Tap(bag.gameObject, "Sheet/Pages/Items/Items/Cells/Items", 1);
+    EXPECT_EQ(world.The<ItemDetailPanel>().cell.name, "Felt patch");
+    BasePanel::CloseTop();
+    GameDataManager::ConsumeItem(ItemIds::die, 2);
+    world.Run(0.02s);
+    ASSERT_EQ(bag.items.size(), 1);
+    EXPECT_EQ(bag.items[0].label, "5");
+}
+
+TEST_F(WearingTest, ASheetThatClosesWhileItOpensGoesDown) {
+    Tap(*world.Root().FindBelow("Buttons"), "Bag");
+    auto& bag = world.The<InventoryView>();
+    bag.page = 1;
+    world.Run(0.06s);
+    bag.Close();
+    world.Run(0.5s);
+    EXPECT_FALSE(bag.gameObject.IsActive());
+    Tap(*world.Root().FindBelow("Buttons"), "Bag");
+    world.Run(1s);
+    const auto view = bag.gameObject.Find("Sheet/Pages")->Get<ScrollView>();
+    EXPECT_EQ(view->Offset().x, 720);
+}
+
+TEST_F(WearingTest, AHeldButtonRaisesAsLongAsItCan) {
+    EquipItem& lantern = Find(EquipSlot::Lantern, 1);
+    GameDataManager::AddCoins(100'000, false);
+    GameDataManager::AddItem(ItemIds::lampOil, 4, false);
+    OpenGear(lantern);
+    world.Run(0.5s);
+    Button& up = *Detail().gameObject.Find("Content/Raise/Up")->Get<Button>();
+    EXPECT_TRUE(Detail().canLevelUp);
+    EXPECT_NE(Detail().tile.stats[0].value.find("+"), std::string::npos);
+    Tap(up);
+    EXPECT_EQ(Detail().level, 2);
+    EXPECT_EQ(Toasts(), "One level up.; ");
+    world.Press(up);
+    world.Run(3s);
+    world.Release(up);
+    const int oil = GameDataManager::GetItemCount(ItemIds::lampOil);
+    EXPECT_GT(lantern.level, 2);
+    EXPECT_FALSE(Detail().canLevelUp);
+    EXPECT_TRUE(Detail().material.isDear);
+    world.Sounds();
+    Tap(up);
+    EXPECT_EQ(world.Sounds(), "error ");
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::lampOil), oil);
+}
+
+TEST_F(WearingTest, ADieRollsOneBonusAnew) {
+    EquipItem& boots = Find(EquipSlot::Boots, 4);
+    OpenGear(boots);
+    GameDataManager::AddItem(ItemIds::die, 1, false);
+    world.Run(0.5s);
+    const auto dice = Detail().content->Find("Lines");
+    Tap(*dice->Find("2/Roll")->Get<Button>());
+    EXPECT_EQ(boots.rerollCount, 1);
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::die), 0);
+    Tap(*dice->Find("1/Roll")->Get<Button>());
+    EXPECT_EQ(boots.rerollCount, 1);
+    EXPECT_EQ(Toasts(), "No loaded die left; ");
+}
+
+TEST_F(WearingTest, ALockStaysOnThePiece) {
+    EquipItem& charm = Find(EquipSlot::Charm, 2);
+    OpenGear(charm);
+    world.Run(0.5s);
+    Tap(Detail().gameObject, "Content/Head/Lock");
+    EXPECT_TRUE(charm.locked);
+    EXPECT_FALSE(Detail().gameObject.IsActive());
+    OpenGear(charm);
+    world.Run(0.5s);
+    EXPECT_EQ(Detail().content->Find("Head/Lock/Icon")->Get<Image>()->sprite, "icons/padlock");
+}
+
+TEST_F(WearingTest, WearBestSaysWhatItBrings) {
+    Find(EquipSlot::Lantern, 1);
+    Find(EquipSlot::Lantern, 3);
+    Button& best = *world.Root().FindBelow("Best")->Get<Button>();
+    Tap(best);
+    EXPECT_EQ(EquipData::GetWorn(EquipSlot::Lantern)->data->quality, 3);
+    EXPECT_EQ(Toasts().find("Attack +"), 0);
+    world.Run(3s);
+    Tap(best);
+    EXPECT_EQ(Toasts(), "You wear the best already.; ");
+}
+
+TEST_F(WearingTest, ChangesRiseOneBelowTheOther) {
+    ShowStatChangeToasts({{EquipType::Attack, 5}, {EquipType::Health, 0}, {EquipType::ShotGuard, -3}});
+    EXPECT_EQ(Toasts(), "Attack +5; Guard against shots −3; ");
+    const auto texts = PanelManager::NoticeLayer().GetAllInChildren<Text>();
+    EXPECT_GT(texts[0]->color.green, texts[0]->color.red);
+    EXPECT_LT(texts[1]->color.green, texts[1]->color.red);
+}
