@@ -31,6 +31,17 @@ void RandomSway::Update() {
     transform.localPosition += transform.localRotation * Vec3(way - before, 0, 0);
 }
 
+void SliderStep::Add(int amount, int parts) {
+    if (parts != 0) slider->Set(slider->value + static_cast<float>(std::int64_t{amount} / parts));
+}
+
+void TextReplaceFilter::LateUpdate() {
+    static constexpr std::string_view breaks = " %", stays = "\u00A0%";
+    std::string& text = gameObject.Get<Text>()->text;
+    for (std::size_t at = text.find(breaks); at != text.npos; at = text.find(breaks, at))
+        text.replace(at, breaks.size(), stays);
+}
+
 static GameObject& SpawnBehind(const std::string& prefab, GameObject& parent) {
     GameObject& made = Spawn(prefab, parent);
     made.SetSiblingIndex(0);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/random.h"
-#include "engine/ui/ui.h"
+#include "engine/ui/controls.h"
 #include "game/ui/panel_manager.h"
 
 // Each does one small thing for the object that it stands on.
@@ -56,6 +56,20 @@ public:
     PanelId panel = PanelId::Plain;
 
     void Open() { PanelManager::PushPanel(panel); }
+};
+
+// Moves a Slider by whole steps.
+class SliderStep : public Component {
+public:
+    Ref<Slider> slider;
+
+    void Add(int amount, int parts);  // adds amount / parts
+};
+
+// Keeps a number and its percent sign on one line of the Text beside it.
+class TextReplaceFilter : public Component {
+public:
+    void LateUpdate() override;
 };
 
 // For developers: A tilts the object, R starts the scene again.

@@ -33,6 +33,8 @@ void RegisterWidgets(Types& types) {
         .Methods<&PrefabHolder::SpawnUnderSelf, &PrefabHolder::SpawnUnderCanvas, &PrefabHolder::SetActive,
                  &PrefabHolder::DestroyAttached>();
     types.Add<PanelOpener>().Fields<&PanelOpener::panel>().Methods<&PanelOpener::Open>();
+    types.Add<SliderStep>().Fields<&SliderStep::slider>().Methods<&SliderStep::Add>();
+    types.Add<TextReplaceFilter>();
     types.Add<RotationTestKey>();
     types.Add<SceneReloadKey>().Fields<&SceneReloadKey::key>();
     types.Add<VisibilityFlag>();

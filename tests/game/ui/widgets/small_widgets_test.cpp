@@ -49,6 +49,28 @@ TEST(PullStretch, StretchesUpwardsAndSpringsBack) {
     EXPECT_EQ(place, rest);
 }
 
+TEST(SliderStep, AddsWholeSteps) {
+    TestWorld world;
+    GameObject& object = world.SpawnJson(R"({ "from": "prefabs/ui/slider.json", "Slider": { "max": 10, "value": 4 },
+        "SliderStep": { "slider": "" } })");
+    const struct {
+        int amount, parts;
+        float value;
+    } cases[] = {{7, 2, 7}, {-5, 3, 6}, {3, 0, 6}, {100, 1, 10}};
+    for (const auto& each : cases) {
+        object.Get<SliderStep>()->Add(each.amount, each.parts);
+        EXPECT_EQ(object.Get<Slider>()->value, each.value) << each.amount << '/' << each.parts;
+    }
+}
+
+TEST(TextReplaceFilter, KeepsPercentSignsBesideTheirNumbers) {
+    TestWorld world;
+    Text& text = *world.SpawnJson(R"({ "Text": {}, "TextReplaceFilter": {} })").Get<Text>();
+    text.text = "+8 % or 12 %, 3 of 4";
+    world.Run(0.02s);
+    EXPECT_EQ(text.text, "+8\u00A0% or 12\u00A0%, 3 of 4");
+}
+
 TEST(RandomSway, StaysNearItsPlace) {
     TestWorld world;
     GameObject& object = world.SpawnJson(R"({ "rotation": [0, 0, 90], "RandomSway": { "amplitude": 10 } })");
