@@ -2,9 +2,11 @@
 #include "engine/base/rounding.h"
 #include "game/progress/equip_data.h"
 
+static int ValueAt(const EquipRow& row, int level) { return static_cast<int>((level * 0.2f + 1) * row.baseValue); }
+
 void EquipItem::SetLevel(int newLevel) {
     level = newLevel;
-    value = static_cast<int>((level * 0.2f + 1) * data->baseValue);
+    value = ValueAt(*data, level);
 }
 
 void EquipItem::SortAffixes() {
@@ -18,7 +20,7 @@ void EquipItem::SortAffixes() {
 int EquipItem::GetMaxLevel() const { return EquipData::GetMaxLevelFor(data->quality, stars); }
 
 int EquipItem::GetNextLevelGain() const {
-    return level < GetMaxLevel() ? static_cast<int>(data->baseValue * 0.2f) : -1;
+    return level < GetMaxLevel() ? ValueAt(*data, level + 1) - value : -1;
 }
 
 int EquipItem::GetRerollPrice() const {

@@ -1,4 +1,5 @@
 #include "game/ui/popups/gear/equip_panel.h"
+#include "engine/motion/tweens.h"
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
 #include "game/progress/equip_purchases.h"
@@ -47,13 +48,20 @@ static void Refuse(const char* reason) {
     PanelManager::ShowToast(Localization::Get(reason));
 }
 
+static void Bounce(GameObject& value) {
+    Tweens::Complete(value);
+    Tweens::Start(value).Unscaled().Append(PunchScale(value, 0.2f).In(0.25f));
+}
+
 bool EquipPanel::LevelUp() {
     const Purchase answer = item ? BuyLevel(*item) : Purchase::NotPossible;
     if (answer == Purchase::AtLimit) Refuse(Texts::highestLevel);
     if (answer == Purchase::NoMaterial) ShowShortage(EquipData::MaterialItem(item->data->slot));
     if (answer == Purchase::NoCoins) ShowShortage(ItemIds::coins);
-    if (answer == Purchase::Done) SoundManager::PlaySound(Sounds::raise);
-    return answer == Purchase::Done;
+    if (answer != Purchase::Done) return false;
+    SoundManager::PlaySound(Sounds::raise);
+    Bounce(*content->Find("Lines/Main/Value"));
+    return true;
 }
 
 void EquipPanel::OnLevelUpPressed() {
@@ -69,6 +77,7 @@ void EquipPanel::OnRerollClick(int line) {
     if (answer == Purchase::NoMaterial) ShowShortage(ItemIds::die);
     if (answer != Purchase::Done) return;
     SoundManager::PlaySound(Sounds::die);
+    Bounce(*content->Find(fmt::format("Lines/{}/BesideDie", line)));
     PanelManager::ShowToast(Localization::Get(Texts::rerolled));
 }
 
