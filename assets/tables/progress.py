@@ -1,8 +1,9 @@
 #!/usr/bin/env python3
-"""Writes the tables of levels, upgrades, tasks and achievements. Run it here after a change.
+"""Writes the tables of levels, upgrades, tasks, achievements and gifts. Run it here after a change.
 
 Rules of thumb:
 - A day has five runs of ten minutes. A run pays 60 to 120 experience, and 300 coins at first, 1200 later.
+- Every third level of the player at the latest brings something other than money.
 - The player's first level-up comes with the first run, level 10 after a week, the last one after six. A hero that is
   always chosen has all levels after two weeks.
 - Each level of the player allows one upgrade step. It costs a part of the first run's coins at first, two days' in the
@@ -14,8 +15,9 @@ import json
 
 from equipment import write
 
-ITEM, COINS, GEMS = 2, 3, 4  # of RewardKind
-LEVEL_COINS, LEVEL_GEMS, ABILITY = 1, 2, 6  # of RecordRewardKind
+ITEM, COINS, GEMS, PRIVILEGE = 2, 3, 4, 9  # of RewardKind
+OIL, THREAD, BEAD, FELT, WICK, TICKET, ENERGY, DIE, PLANK, LACE = range(1, 11)  # of RewardItem
+LEVEL_COINS, LEVEL_GEMS, START_ABILITY, SKILLS_TAB, ABILITY, HERO, LEVEL_TICKETS = 1, 2, 3, 5, 6, 7, 12  # of RecordRewardKind
 
 
 def reward(kind, id, count):
@@ -30,9 +32,13 @@ def coins(count):
     return reward(COINS, 1, count)
 
 
-# The abilities that wait for a level: for everybody by the player's, for each hero by his own. Levels 3, 6 and 9 bring
-# what changes how he plays.
-ABILITIES = {5: 8, 10: 9, 12: 20004, 15: 12, 20: 13, 25: 19}
+# What levels of the player bring beside money.
+JESTER = 5
+SPECIAL = {
+    2: [SKILLS_TAB, 1], 4: [START_ABILITY, 1], 5: [ABILITY, 8], 8: [LEVEL_TICKETS, 2], 10: [ABILITY, 9], 12: [ABILITY, 20004],
+    15: [ABILITY, 12], 18: [ABILITY, 13], 20: [HERO, JESTER], 23: [LEVEL_TICKETS, 5], 25: [ABILITY, 19],
+}
+# The abilities that wait for a level of their hero. Levels 3, 6 and 9 bring what changes how he plays.
 HERO_ABILITIES = {
     2: [1008, 2011, 3006, 3020, 4004, 4035, 5003],
     3: [1004, 2014, 3002, 4009, 5022],
@@ -49,8 +55,8 @@ HERO_ABILITIES = {
 def level_reward(level):
     if level == 1:
         return []
-    if level in ABILITIES:
-        return [ABILITY, ABILITIES[level]]
+    if level in SPECIAL:
+        return SPECIAL[level]
     return [LEVEL_GEMS, 10 + 2 * level] if level % 2 else [LEVEL_COINS, 100 * level]
 
 
@@ -97,6 +103,28 @@ write("activity_chests", {
     chest: {"points": 30 * chest, "rewards": [coins(200 * chest), gems(5 * chest), reward(ITEM, 117, 2 * chest)]}
     for chest in range(1, 5)
 })
+write("task_rerolls", {1: {"gems": 0}, 2: {"gems": 10}, 3: {"gems": 20}})
+
+# The gifts of the days: a first week, and then the same one again and again.
+PLUM = {"chest": 2, "picture": "figures/pieces/chest_plum"}
+ROYAL = {"chest": 3, "picture": "figures/pieces/chest_royal"}
+
+
+def gift(*rewards, **others):
+    return {**others, "rewards": list(rewards)}
+
+
+write("sign_in", dict(enumerate([
+    gift(coins(1000)), PLUM, gift(reward(ITEM, WICK, 2)), gift(gems(100)), PLUM, gift(gems(200), picture="figures/pieces/gems"), ROYAL,
+    PLUM, gift(gems(50)), gift(reward(ITEM, TICKET, 1)), gift(gems(100)), PLUM, gift(reward(ITEM, TICKET, 3)), ROYAL,
+], 1)))
+write("free_gifts", {
+    100: gift(coins(1000), gems(50), reward(ITEM, ENERGY, 20)),
+    101: gift(reward(ITEM, ENERGY, 40), **PLUM),
+    102: gift(reward(ITEM, DIE, 10), *[reward(ITEM, each, 5) for each in (OIL, THREAD, BEAD, FELT, PLANK, LACE)]),
+    103: ROYAL,
+    104: gift(reward(ITEM, DIE, 50)),
+})
 
 # Achievements: first id, category, how it is measured, what a day brings, the targets of its stages. Ids of a group
 # follow each other.
@@ -131,12 +159,16 @@ def by_effort(days):
     return [gems(5 * round(1 + 0.6 * days))]
 
 
+# Where the task of an achievement is worded in another way.
+DESCRIPTIONS = {"HeroUpgrades": "task_HeroTraining"}
+
 achievements = {}
 for first, category, source, a_day, targets in COUNTS:
     name = source.get("counter", source.get("measure"))
     for i, target in enumerate(targets):
         achievements[first + i] = {
-            "category": category, "name": f"achievement_{name}", "description": f"task_{name}", **source, "target": target,
+            "category": category, "name": f"achievement_{name}", "description": DESCRIPTIONS.get(name, f"task_{name}"), **source,
+            "target": target,
             "rewards": by_effort((target - (targets[i - 1] if i else 0)) / a_day), "group": first // 100, "stage": i + 1,
         }
 # Those that are reached or not, with the days that they take.
@@ -151,4 +183,5 @@ for id, category, source, days in FLAGS:
     achievements[id] = {"category": category, "name": f"achievement_{name}", "description": f"task_{name}", **source,
                         "rewards": by_effort(days), "group": id if category == "growth" else 300,
                         "stage": 1 if category == "growth" else id - 29999}
+achievements[10000]["rewards"] = [reward(PRIVILEGE, 115, 1)]  # the month card, so that everybody gets to know it
 write("achievements", dict(sorted(achievements.items())))

@@ -22,9 +22,8 @@ void RegisterData(Types& types) {
     types.Add<LevelRow>()
         .Fields<&LevelRow::theme, &LevelRow::stageCount, &LevelRow::open, &LevelRow::roomExperience,
                 &LevelRow::statusDamage>()
-        .Fields<&LevelRow::itemDropChance, &LevelRow::roomClearChance>()
+        .Fields<&LevelRow::itemDropChance, &LevelRow::roomClearChance, &LevelRow::meeples>()
         .Fields<&LevelRow::capsKind4, &LevelRow::capsKind5, &LevelRow::capsKind6, &LevelRow::capsKind7>();
-    types.Add<MilestoneRow>().Fields<&MilestoneRow::level, &MilestoneRow::stage>();
     types.Add<SamplingRow>().Fields<&SamplingRow::percent>();
 
     types.Add<DataObject>().Saved<&DataObject::key>();

@@ -17,7 +17,8 @@ LevelRecord* ConfigTableLoader::GetLevel(int level, Mode mode) {
                     [=]<class Level, class Milestone>() -> LevelRecord* { return TableRegistry<Level>::Get(level); });
 }
 
-static MilestoneRecord* GetMilestone(int id, Mode mode) {
+MilestoneRecord* ConfigTableLoader::GetMilestone(int id, Mode mode) {
+    if (mode == Mode::Endless) return nullptr;
     return WithMode(
         mode, [=]<class Level, class Milestone>() -> MilestoneRecord* { return TableRegistry<Milestone>::Get(id); });
 }
@@ -163,6 +164,27 @@ const MilestoneRow* ConfigTableLoader::GetNextMilestone(Mode mode) {
     return rows.empty() ? nullptr : rows.front();
 }
 
+std::vector<MilestoneRecord*> ConfigTableLoader::CollectListWindow(Mode mode) {
+    std::vector<MilestoneRecord*> window;
+    int last = 0;
+    const auto add = [&](int id) {
+        if (MilestoneRecord* record = GetMilestone(id, mode)) window.push_back(record);
+    };
+    for (const MilestoneRow* row : GetReachedMilestones(mode)) {
+        if (window.empty()) add(row->id - 1);
+        add(last = row->id);
+    }
+    if (window.empty()) {
+        for (const auto& [id, row] : DataTable<MilestoneRow>::get_Rows())
+            if (GetMilestone(id, mode)->state == MilestoneRecord::Claimed) last = id;
+        add(last - 1);
+        add(last);
+    }
+    add(last + 1);
+    add(last + 2);
+    return window;
+}
+
 int ConfigTableLoader::FindMilestoneId(int level, int stage) {
     const auto rows = FindMilestones([=](const MilestoneRow& row) { return row.level == level && row.stage == stage; });
     return rows.empty() ? -1 : rows.front()->id;
@@ -207,11 +229,11 @@ std::optional<ConfigRegistryEntry> ConfigTableLoader::FindPendingEntry() {
     return {};
 }
 
-void ConfigTableLoader::MarkEntryDone(const ConfigRegistryEntry& entry) {
+bool ConfigTableLoader::MarkEntryDone(const ConfigRegistryEntry& entry) {
     ConfigRegistryEntry* found = FindEntry(entry.mode, entry.level, entry.entryId);
-    if (!found) return;
-    found->done = 1;
+    if (!found || std::exchange(found->done, 1) == 1) return false;
     GetLevel(entry.level, entry.mode)->Save();
+    return true;
 }
 
 void ConfigTableLoader::CompleteAllLevels() {

@@ -25,7 +25,10 @@ public:
     static std::vector<const MilestoneRow*> GetMilestoneRowsOfLevel(int level);
     static std::vector<const MilestoneRow*> GetReachedMilestones(Mode mode);  // not yet claimed
     static const MilestoneRow* GetNextMilestone(Mode mode);                   // null when all are reached
-    static int FindMilestoneId(int level, int stage);                         // -1 when there is none
+    static MilestoneRecord* GetMilestone(int id, Mode mode);                  // null when there is none
+    // Those that the player looks at: all that wait, or else the last one claimed, with one before and two after them.
+    static std::vector<MilestoneRecord*> CollectListWindow(Mode mode);
+    static int FindMilestoneId(int level, int stage);  // -1 when there is none
 
     static RegenResource& GetGatherTime(const TimedSlotRecord& slot);  // full when whoever gathers there is back
     static bool IsGathererBack();                                      // from any slot, and nobody has seen his finds
@@ -33,7 +36,7 @@ public:
     static void AddEntry(Mode mode, int level, int entryId, std::int64_t time, std::int64_t value);  // once
     static bool HasEntry(Mode mode, int level, int entryId);
     static std::optional<ConfigRegistryEntry> FindPendingEntry();
-    static void MarkEntryDone(const ConfigRegistryEntry& entry);
+    static bool MarkEntryDone(const ConfigRegistryEntry& entry);  // false when it is
 
     static void CompleteAllLevels();  // for developers
 

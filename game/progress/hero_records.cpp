@@ -163,7 +163,7 @@ void GameDataManager::UnlockLevelRewards() {
 std::vector<LevelRewardRecord*> GameDataManager::GetLevelRewardRecords() {
     std::vector<LevelRewardRecord*> rewards;
     for (const auto& [key, record] : TableRegistry<LevelRewardRecord>::get_Records())
-        if (record->data->id > 1 && !record->data->reward.empty()) rewards.push_back(record.get());
+        if (record->data->id > 1 && record->data->reward.size() > 1) rewards.push_back(record.get());
     return rewards;
 }
 

@@ -2,7 +2,7 @@
 
 #include "game/data/player/registry.h"
 #include "game/data/tables/level_row.h"
-#include "game/data/tables/random_util.h"
+#include "game/progress/equip_rows.h"
 #include "game/run/heroes_and_modes.h"
 
 // The note that a hero has finished a chapter, to be celebrated at home.
@@ -27,6 +27,16 @@ struct LevelRecord : RegistryRecord<LevelRow> {
 struct Mode2LevelRecord : LevelRecord {};
 struct Mode3LevelRecord : LevelRecord {};
 
+// A point on the way through the chapters that pays a reward. Ids run from 1 without a gap.
+struct MilestoneRow : ConfigRow {
+    int level = 0;  // chapter
+    int stage = 0;  // room
+    Rewards rewardsMode0, rewardsMode2, rewardsMode3;
+
+    const Rewards& GetRewards(Mode mode) const {
+        return mode == Mode::Hard ? rewardsMode2 : mode == Mode::Heroic ? rewardsMode3 : rewardsMode0;
+    }
+};
 struct MilestoneRecord : RegistryRecord<MilestoneRow> {
     enum State { Unreached, Claimed, Reached };
     int state = Unreached;

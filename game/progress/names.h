@@ -14,10 +14,14 @@ constexpr auto heroExperienceLevelUp = "hero_experience_level_up";  // player le
 constexpr auto heroUnlocked = "hero_unlocked";                      // hero id
 constexpr auto newHeroCount = "new_hero_count";                     // heroes won but not yet looked at
 constexpr auto selectionChanged = "selection_changed";
-constexpr auto equipmentChanged = "equipment_changed";  // the piece, or nothing after several
-constexpr auto rewardsChanged = "rewards_changed";
+constexpr auto equipmentChanged = "equipment_changed";   // the piece, or nothing after several
+constexpr auto rewardsChanged = "rewards_changed";       // some were given; perhaps others wait
 constexpr auto giftMonthStarted = "gift_month_started";  // days
 constexpr auto uploadWanted = "upload_wanted";           // enough has changed to send the save to the cloud
+}
+
+namespace Counters {  // of CounterStore
+constexpr auto signIn = "sign_in";
 }
 
 namespace Sounds {

@@ -65,7 +65,6 @@ static bool GivePrivilege(const RewardEntry& reward) {
     if (hero) {
         GameDataManager::UnlockRecord(hero);
         Analytics::LogEvent("hero_unlocked", hero);
-        EventBus::Send(Events::rewardsChanged);
     }
     if (id == month) EventBus::Send(Events::giftMonthStarted, 30);
     if (id == noAds) RemoteConfig::SetAdsRemoved(true);
@@ -100,6 +99,7 @@ Rewards GrantRewards(const Rewards& rewards, bool showEffect) {
                 given.push_back({{}, RewardKind::Equipment, piece->data->id, 1, piece});
         else if (Give(each, showEffect)) given.push_back(each);
     }
+    EventBus::Send(Events::rewardsChanged);
     EventBus::Send(Events::uploadWanted);
     return given;
 }

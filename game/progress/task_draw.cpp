@@ -27,9 +27,15 @@ static bool AnyPiece(auto fits) {
 
 static bool AnyHero(auto fits) { return std::ranges::any_of(GameDataManager::GetUnlockedRecordIds(), fits); }
 
+static bool PlaysEndless() {
+    constexpr int opens = 4;  // the chapter that has to be finished
+    const LevelRecord* record = ConfigTableLoader::GetLevel(opens, Mode::Adventure);
+    return record && record->state == LevelRecord::Completed;
+}
+
 static bool CanBeDone(const DailyTaskRow& task) {
     using enum Counter;
-    const bool playsEndless = GameDataManager::HasFlag(Opened::EndlessTab);
+    const bool playsEndless = PlaysEndless();
     switch (task.counter) {
         case LevelStartsMode1: return playsEndless;
         case LevelStartsMode2: return ConfigTableLoader::IsModeOpen(Mode::Hard);
@@ -65,7 +71,7 @@ void Tasks::Draw(Daily& tasks) {
     };
     std::vector<Lot> lots;
     for (const auto& [id, row] : DataTable<DailyTaskRow>::get_Rows())
-        if (CanBeDone(row)) lots.push_back({{row.weight}, &row});
+        if (CanBeDone(row)) lots.push_back({{tasks.Value().Find(id) ? 1 : row.weight}, &row});  // rather something new
     tasks.Value().Clear();
     while (tasks.Value().Count() < perDay) {
         const auto drawn = RandomUtil::TakeWeightedChoice(lots);

@@ -13,6 +13,7 @@ void Tasks::SetUp() {
     DataTable<DailyTaskRow>::Load("daily_tasks");
     DataTable<AchievementRow>::Load("achievements");
     DataTable<ActivityChestRow>::Load("activity_chests");
+    DataTable<TaskRerollRow>::Load("task_rerolls");
 }
 
 Tasks::Daily& Tasks::Today() {
@@ -25,6 +26,23 @@ Tasks::Daily& Tasks::Today() {
 }
 
 void Tasks::ResetDailyTasks() { Draw(Today()); }
+
+int Tasks::CountRerollsLeft() {
+    const auto all = static_cast<int>(DataTable<TaskRerollRow>::get_Rows().Count());
+    return std::max(all - DayCounterKeys::GetToday(Counter::TaskRerolls), 0);
+}
+
+int Tasks::GetRerollPrice() {
+    const TaskRerollRow* next = DataTable<TaskRerollRow>::Get(DayCounterKeys::GetToday(Counter::TaskRerolls) + 1);
+    return next ? next->gems : 0;
+}
+
+bool Tasks::Reroll() {
+    if (CountRerollsLeft() == 0 || !GameDataManager::AddGems(-GetRerollPrice(), false)) return false;
+    DayCounterKeys::Add(Counter::TaskRerolls);
+    ResetDailyTasks();
+    return true;
+}
 
 OrderedMap<int, DailyTaskState>& Tasks::GetDailyTasks() { return Today().Value(); }
 

@@ -48,6 +48,10 @@ struct ActivityChestRow : ConfigRow {  // ids 1 to 4
     Rewards rewards;
 };
 
+struct TaskRerollRow : ConfigRow {  // id: which one of the day; there are no more than these
+    int gems = 0;                   // 0: it is a RewardVideoOffer
+};
+
 enum class TaskStatus { InProgress, Claimable, Claimed };
 
 struct DailyTaskState {
@@ -65,6 +69,10 @@ public:
     static int GetDailyProgress(int id);                      // never more than its target
     static TaskStatus GetDailyStatus(int id);
     static void ResetDailyTasks();  // draws new ones; the progress of the old ones is lost
+
+    static int CountRerollsLeft();
+    static int GetRerollPrice();  // gems
+    static bool Reroll();         // pays and draws; false when there is none left, or too few gems
 
     static std::vector<const AchievementRow*> GetAchievements();  // the current one of each group
     static int GetAchievementProgress(const AchievementRow& row);

@@ -16,10 +16,5 @@ struct LevelRow : ConfigRow {
     float itemDropChance = 0;       // of each drop from an item on, when a monster dies
     float roomClearChance = 0;      // the same when a boss room is cleared
     std::vector<int> capsKind4, capsKind5, capsKind6, capsKind7;  // the most drops of that DropKind in a run
-};
-
-// A point on the way through the chapters that pays a reward. Ids run from 1 without a gap.
-struct MilestoneRow : ConfigRow {
-    int level = 0;  // chapter
-    int stage = 0;  // room
+    std::vector<int> meeples;  // for each hero who finishes it without gear and upgrades
 };

@@ -11,7 +11,7 @@
 
 static std::string TextOf(const char* key, int id) { return Localization::Get(fmt::format(fmt::runtime(key), id)); }
 
-static RewardCell Token(const std::string& key) {
+RewardCell TokenCell(const std::string& key) {
     const TokenRow* row = DataTable<TokenRow>::Get(key);
     if (!row) return {.name = Localization::Get(key), .ground = "token_slate", .isToken = true, .color = "slate"};
     return {.name = Localization::Get(key),
@@ -22,7 +22,7 @@ static RewardCell Token(const std::string& key) {
 }
 
 RewardCell AbilityCell(int id) {
-    RewardCell cell = Token(fmt::format("ability_{}", id));
+    RewardCell cell = TokenCell(fmt::format("ability_{}", id));
     const AbilityRow* row = DataTable<AbilityRow>::Get(id);
     const AbilityRow& ability = row ? *row : AbilityRow();
     cell.about = Localization::Fill(fmt::format("ability_text_{}", id),
@@ -31,7 +31,7 @@ RewardCell AbilityCell(int id) {
 }
 
 RewardCell SkillCell(int id) {
-    RewardCell cell = Token(fmt::format("skill_{}", id));
+    RewardCell cell = TokenCell(fmt::format("skill_{}", id));
     const SkillRow* row = DataTable<SkillRow>::Get(id);
     const SkillRow& skill = row ? *row : SkillRow();
     cell.about =
@@ -41,7 +41,7 @@ RewardCell SkillCell(int id) {
 }
 
 RewardCell ModifierCell(int id) {
-    RewardCell cell = Token(fmt::format("modifier_{}", id));
+    RewardCell cell = TokenCell(fmt::format("modifier_{}", id));
     const ModifierRow* row = DataTable<ModifierRow>::Get(id);
     const float value = row ? row->value : 0;  // above 1 it is a number of seconds, or a factor
     cell.about = Localization::Fill(fmt::format("modifier_text_{}", id),

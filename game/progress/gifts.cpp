@@ -1,0 +1,111 @@
+#include "game/progress/gifts.h"
+#include "game/data/player/counter_store.h"
+#include "game/progress/config_table_loader.h"
+#include "game/progress/equip_data.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
+#include "game/progress/reward_grant.h"
+#include "game/services/analytics.h"
+
+#include <algorithm>
+
+static Rewards Give(const GiftRow& gift) {
+    Rewards all = gift.chest > 0 ? EquipData::OpenChest(gift.chest, true) : Rewards();
+    all.insert(all.end(), gift.rewards.begin(), gift.rewards.end());
+    return GrantRewards(all);
+}
+
+static constexpr int daysPerWeek = 7;
+
+SignInDay GetSignInDay() {
+    const int next = CounterStore::NextDayIndex(Counters::signIn);
+    const int today = std::max(next > 0 ? next : CounterStore::DaysRecorded(Counters::signIn), 1);  // of all
+    return {(today - 1) % daysPerWeek + 1, today <= daysPerWeek, next == 0};
+}
+
+const SignInRow& GetDayGift(int number, bool isFirstWeek) {
+    return DataTable<SignInRow>::Need(isFirstWeek ? number : daysPerWeek + number);
+}
+
+Rewards ClaimDay() {
+    const SignInDay day = GetSignInDay();
+    if (!CounterStore::RecordDay(Counters::signIn)) return {};
+    Analytics::LogEvent("sign_in", day.number);
+    return Give(GetDayGift(day.number, day.isFirstWeek));
+}
+
+static std::string FreeGiftKey(int id) { return fmt::format("free_gift_{}", id); }
+
+bool IsFreeGiftTaken(int id) { return CounterStore::Get(FreeGiftKey(id)) > 0; }
+
+int CountFreeGifts() {
+    int count = 0;
+    for (const auto& [id, row] : DataTable<FreeGiftRow>::get_Rows()) count += !IsFreeGiftTaken(id);
+    return count;
+}
+
+Rewards ClaimFreeGift(int id) {
+    const FreeGiftRow* gift = DataTable<FreeGiftRow>::Get(id);
+    if (!gift || IsFreeGiftTaken(id)) return {};
+    CounterStore::Add(FreeGiftKey(id), 1);
+    DayCounterKeys::Add(Counter::FreeRewardClaims);
+    Analytics::LogEvent("free_gift", id, DayCounterKeys::Add(Counter::FreeRewardGrants));
+    return Give(*gift);
+}
+
+Rewards GetLevelRewards(const PlayerLevelRow& level) {
+    if (level.reward.size() < 2) return {};
+    const int value = level.reward[1];
+    const auto kind = RecordRewardKind(level.reward[0]);
+    switch (kind) {
+        using enum RecordRewardKind;
+        case Coins: return {{{}, RewardKind::Coins, 0, value}};
+        case Gems: return {{{}, RewardKind::Gems, 0, value}};
+        case Hero:
+            if (!GameDataManager::HasIdInList(value)) return {};
+            return {{{}, RewardKind::Gems, 0, GameDataManager::GetRecordPrice(value)}};
+        case LampOil: return {RewardEntry::Of(RewardItem::LampOil, value)};
+        case Thread: return {RewardEntry::Of(RewardItem::Thread, value)};
+        case Bead: return {RewardEntry::Of(RewardItem::Bead, value)};
+        case Felt: return {RewardEntry::Of(RewardItem::Felt, value)};
+        case Ticket: return {RewardEntry::Of(RewardItem::Ticket, value)};
+        default: return {};
+    }
+}
+
+static void Open(RecordRewardKind kind, int value) {
+    using enum RecordRewardKind;
+    if (kind == StartAbility) GameDataManager::SetFlag(Opened::StartAbility);
+    if (kind == Stranger) GameDataManager::SetFlag(Opened::Stranger);
+    if (kind == SkillsTab) GameDataManager::SetFlag(Opened::SkillsTab);
+    if (kind == Ability) GameDataManager::UnlockItem(value);
+    if (kind == Hero && GameDataManager::UnlockRecord(value)) GameDataManager::SetFlag(Opened::HeroesTab);
+}
+
+Rewards ClaimLevel(int level) {
+    LevelRewardRecord* record = TableRegistry<LevelRewardRecord>::Get(level);
+    if (!record || record->state != LevelRewardRecord::Reached || record->data->reward.size() < 2) return {};
+    const Rewards rewards = GetLevelRewards(*record->data);  // before a hero joins
+    Open(RecordRewardKind(record->data->reward[0]), record->data->reward[1]);
+    record->state = LevelRewardRecord::Claimed;
+    record->Save();
+    return GrantRewards(rewards);
+}
+
+Rewards ClaimMilestone(int id, Mode mode) {
+    MilestoneRecord* record = ConfigTableLoader::GetMilestone(id, mode);
+    if (!record || record->state != MilestoneRecord::Reached) return {};
+    record->state = MilestoneRecord::Claimed;
+    record->Save();
+    return GrantRewards(record->data->GetRewards(mode));
+}
+
+int CountMeeples(const ConfigRegistryEntry& finish) {
+    const LevelRow* chapter = DataTable<LevelRow>::Get(finish.level);
+    return chapter && !chapter->meeples.empty() ? ForMode(chapter->meeples, finish.mode) : 0;
+}
+
+Rewards ClaimFinish(const ConfigRegistryEntry& finish) {
+    if (!ConfigTableLoader::MarkEntryDone(finish)) return {};
+    return GrantRewards({RewardEntry::Of(RewardItem::Meeple, CountMeeples(finish))});
+}

@@ -1,0 +1,18 @@
+#include "game/ui/popups/gifts/free_reward_panel.h"
+#include "game/data/player/counter_store.h"
+#include "game/ui/popups/gifts/gift_views.h"
+
+void FreeRewardPanel::Awake() {
+    BasePanel::Awake();
+    for (const auto& [id, row] : DataTable<FreeGiftRow>::get_Rows()) gifts.push_back({id, GiftCells(row)});
+}
+
+void FreeRewardPanel::Refresh() {
+    secondsLeft = CounterStore::SecondsUntilNextDay();
+    for (Gift& each : gifts) each.isTaken = IsFreeGiftTaken(each.id);
+}
+
+void FreeRewardPanel::Take(int gift) {
+    const int id = gifts.at(static_cast<std::size_t>(gift)).id;
+    ShowChest(ClaimFreeGift(id), DataTable<FreeGiftRow>::Need(id).chest);
+}

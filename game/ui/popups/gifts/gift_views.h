@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/progress/gifts.h"
+#include "game/ui/popups/rewards/reward_cells.h"
+
+// How gifts look, before they are taken and afterwards.
+
+RewardCell GiftCell(const GiftRow& gift);                // the chest or the first thing in it
+std::vector<RewardCell> GiftCells(const GiftRow& gift);  // all of it
+
+// What a level of the player brings.
+struct LevelGift {
+    int level = 0;
+    std::string name = {}, about = {};
+    RewardCell cell = {};
+    std::string what = {};  // is in the cell, if the name doesn't say it
+    bool isClaimed = false;
+    float road = 0;  // share of its piece of the road that the player has come: 0 to 1
+
+    static LevelGift Of(const LevelRewardRecord& record);
+};
+
+// Money and items fly from the button to their counters; what has none comes out of a chest.
+void ShowGiven(const Rewards& given);
+void ShowChest(const Rewards& given, int chest);  // a ChestRow; 0: it came without one

@@ -1,0 +1,76 @@
+#include "engine/base/type.h"
+#include "game/ui/popups/gifts/daily_sign_in_panel.h"
+#include "game/ui/popups/gifts/free_reward_panel.h"
+#include "game/ui/popups/gifts/grid_list_builder.h"
+#include "game/ui/popups/gifts/level_cell_view.h"
+#include "game/ui/popups/gifts/level_reward_road.h"
+#include "game/ui/popups/gifts/reward_popup.h"
+#include "game/ui/popups/gifts/task_panel.h"
+
+static void RegisterTaskPanel(Types& types) {
+    using enum TaskStatus;
+    types.Add<TaskStatus>().Members<InProgress, Claimable, Claimed>();
+    types.Add<TaskEntryView>()
+        .Fields<&TaskEntryView::name, &TaskEntryView::about, &TaskEntryView::progress, &TaskEntryView::target>()
+        .Fields<&TaskEntryView::points, &TaskEntryView::status, &TaskEntryView::reward>();
+    types.Add<TaskItemView>().Fields<&TaskItemView::points, &TaskItemView::status>();
+    types.Add<TaskCategory>().Fields<&TaskCategory::name, &TaskCategory::waiting>();
+    {
+        using enum TaskPanel::Page;
+        types.Add<TaskPanel::Page>().Members<Today, Achievements>();
+    }
+    types.Add<TaskPanel, BasePanel>()
+        .Fields<&TaskPanel::page, &TaskPanel::tasks, &TaskPanel::points, &TaskPanel::mostPoints>()
+        .Fields<&TaskPanel::shownPoints, &TaskPanel::chests, &TaskPanel::waitingToday>()
+        .Fields<&TaskPanel::categories, &TaskPanel::category, &TaskPanel::achievements>()
+        .Fields<&TaskPanel::waitingAchievements, &TaskPanel::rerollsLeft, &TaskPanel::price>()
+        .Fields<&TaskPanel::canReroll, &TaskPanel::isRerollFree>()
+        .Methods<&TaskPanel::ClaimTask, &TaskPanel::ClaimAchievement, &TaskPanel::OpenChest>()
+        .Methods<&TaskPanel::TellAboutDone, &TaskPanel::AskReroll>();
+}
+
+static void RegisterDays(Types& types) {
+    using Day = DailySignInPanel::Day;
+    using enum Day::State;
+    types.Add<Day::State>().Members<Taken, Today, Ahead>();
+    types.Add<Day>().Fields<&Day::number, &Day::state, &Day::gift>();
+    types.Add<SignInDay>().Fields<&SignInDay::number, &SignInDay::isFirstWeek, &SignInDay::isTaken>();
+    types.Add<DailySignInPanel, BasePanel>()
+        .Fields<&DailySignInPanel::days, &DailySignInPanel::seventh, &DailySignInPanel::today>()
+        .Methods<&DailySignInPanel::Take>();
+
+    using Gift = FreeRewardPanel::Gift;
+    types.Add<Gift>().Fields<&Gift::id, &Gift::cells, &Gift::isTaken>();
+    types.Add<FreeRewardPanel, BasePanel>()
+        .Fields<&FreeRewardPanel::gifts, &FreeRewardPanel::secondsLeft>()
+        .Methods<&FreeRewardPanel::Take>();
+}
+
+static void RegisterWay(Types& types) {
+    types.Add<LevelGift>()
+        .Fields<&LevelGift::level, &LevelGift::name, &LevelGift::about, &LevelGift::cell, &LevelGift::isClaimed>()
+        .Fields<&LevelGift::what, &LevelGift::road>();
+    types.Add<RewardPopup, BasePanel>().Fields<&RewardPopup::gift>().Methods<&RewardPopup::Take>();
+    types.Add<LevelRewardRoad, BasePanel>()
+        .Fields<&LevelRewardRoad::levels, &LevelRewardRoad::isWalking>()
+        .Methods<&LevelRewardRoad::Locate>();
+
+    using Milestone = GridListBuilder::Milestone;
+    types.Add<Milestone>()
+        .Fields<&Milestone::level, &Milestone::stage, &Milestone::isReached, &Milestone::isClaimed>()
+        .Fields<&Milestone::isAhead, &Milestone::rewards>();
+    types.Add<GridListBuilder, BasePanel>()
+        .Fields<&GridListBuilder::window, &GridListBuilder::selected, &GridListBuilder::shown,
+                &GridListBuilder::hasNext>()
+        .Methods<&GridListBuilder::Next, &GridListBuilder::Previous, &GridListBuilder::Claim>();
+    types.Add<LevelCellView, BasePanel>()
+        .Fields<&LevelCellView::picture, &LevelCellView::heroName, &LevelCellView::chapterName>()
+        .Fields<&LevelCellView::amount>()
+        .Methods<&LevelCellView::Claim>();
+}
+
+void RegisterGiftPanels(Types& types) {
+    RegisterTaskPanel(types);
+    RegisterDays(types);
+    RegisterWay(types);
+}
