@@ -6,6 +6,7 @@
 #include "game/progress/config_table_loader.h"
 #include "game/progress/equip_purchases.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/gifts.h"
 #include "game/progress/reward_grant.h"
 #include "game/progress/tasks.h"
 
@@ -38,6 +39,11 @@ static void TakeRewards() {
     for (const auto& [id, state] : OrderedMap(Tasks::GetDailyTasks())) Tasks::ClaimDaily(id);
     for (int chest = 1; chest <= 4; ++chest) Tasks::ClaimChest(chest);
     for (const AchievementRow* each : Tasks::GetAchievements()) Tasks::ClaimAchievement(each->id);
+    ClaimDay();
+    for (const auto& [id, gift] : DataTable<FreeGiftRow>::get_Rows()) ClaimFreeGift(id);
+    while (const LevelRewardRecord* level = GameDataManager::FindPendingLevelReward()) ClaimLevel(level->data->id);
+    for (const MilestoneRow* each : ConfigTableLoader::GetReachedMilestones(Mode::Adventure))
+        ClaimMilestone(each->id, Mode::Adventure);
 }
 
 // He opens chests for his gems, wears what is better at the same level, takes apart all else, and raises the rest evenly.
