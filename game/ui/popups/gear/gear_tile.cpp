@@ -26,9 +26,10 @@ ListItemView ListItemView::Of(EquipItem& piece, Mode mode, bool clickable) {
 
 void ListItemView::SetSelected(bool on) {
     isSelected = on;
-    hasCheck = mode != Mode::Look && (isSelected || (mode == Mode::Wear && isWorn));
-    isPale = !clickable && mode != Mode::Look && mode != Mode::Salvage;
-    canPress = mode == Mode::Look || mode == Mode::Salvage || (clickable && !hasCheck);
+    const bool isFree = clickable && !(mode == Mode::Wear && isWorn);
+    hasCheck = isSelected && mode != Mode::Look;
+    canPress = mode == Mode::Look || mode == Mode::Salvage || (isFree && !isSelected);
+    isPale = !canPress && !isSelected;
 }
 
 std::vector<ListItemView> ListViews(const EquipData::Items& pieces, ListItemView::Mode mode) {

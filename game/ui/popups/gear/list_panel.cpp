@@ -3,6 +3,7 @@
 #include "engine/ui/controls.h"
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
+#include "game/data/tables/number_text.h"
 #include "game/progress/names.h"
 #include "game/ui/popups/gear/gear_actions.h"
 #include "game/ui/popups/gear/names.h"
@@ -31,6 +32,9 @@ void ListPanel::Fill() {
     worn = now ? CardOf(*now) : GearTile();
     hasChosen = bool(selected) && selected.Get() != now;
     chosen = hasChosen ? CardOf(*selected) : GearTile();
+    if (const int change = hasWorn && hasChosen ? selected->value - now->value : 0)
+        chosen.stats[0].value = Localization::Fill(change > 0 ? Texts::gain : Texts::loss, NumberText(selected->value),
+                                                   BonusText(NumberText(change)));
     pieces = ListViews(EquipData::ListItems({.slot = slot}), ListItemView::Mode::Wear);
     for (ListItemView& each : pieces) each.SetSelected(hasChosen && each.piece == selected);
 }

@@ -11,6 +11,7 @@ constexpr auto takeOff = "gear_take_off", replace = "gear_replace", wear = "gear
 constexpr auto levelled = "gear_levelled", highestLevel = "gear_level_reached", rerolled = "gear_rerolled";
 constexpr auto locked = "gear_locked", unlocked = "gear_unlocked";
 constexpr auto worn = "gear_worn", nothingBetter = "gear_nothing_better";
+constexpr auto gain = "gear_gain", loss = "gear_loss";     // value, change
 constexpr auto valueChange = "gear_change";                // name of the value, change
 constexpr auto qualityAndTier = "gear_quality_and_level";  // quality, level from which it drops
 }

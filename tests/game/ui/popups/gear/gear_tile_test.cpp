@@ -10,10 +10,14 @@ TEST(ListItemView, ShowsWhatCanBePicked) {
         bool worn, clickable, selected;
         const char* seen;
     } cases[] = {
-        {Wear, false, true, false, "can be pressed"}, {Wear, false, true, true, "checked"},
-        {Wear, true, true, false, "checked"},         {Merge, true, true, false, "can be pressed"},
-        {Merge, false, true, true, "checked"},        {Merge, false, false, false, "pale"},
-        {Look, true, true, true, "can be pressed"},   {Salvage, false, true, true, "checked can be pressed"},
+        {Wear, false, true, false, "can be pressed"},
+        {Wear, false, true, true, "checked"},
+        {Wear, true, true, false, "pale"},
+        {Merge, true, true, false, "can be pressed"},
+        {Merge, false, true, true, "checked"},
+        {Merge, false, false, false, "pale"},
+        {Look, true, true, true, "can be pressed"},
+        {Salvage, false, true, true, "checked can be pressed"},
         {Feed, false, false, false, "pale"},
     };
     for (const auto& each : cases) {

@@ -53,8 +53,9 @@ TEST_F(WearingTest, AnEmptySlotLeadsToWhatFits) {
     Tap(Slot("Ring"));
     Tap(Detail().gameObject, "Content/Actions", 1);  // Replace
     EXPECT_EQ(list.worn.name, "Tin ring I");
-    EXPECT_TRUE(list.pieces[0].hasCheck);
+    EXPECT_TRUE(list.pieces[0].isPale);
     Tap(list.gameObject, "Sheet/Pieces/Items", 1);
+    EXPECT_NE(list.chosen.stats[0].value.find(">+"), std::string::npos);  // it is better
     Tap(list.gameObject, "Sheet/Wear");
     EXPECT_EQ(EquipData::GetWorn(EquipSlot::Ring), &moth);
 }
