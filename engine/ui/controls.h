@@ -106,7 +106,9 @@ private:
     std::vector<Ref<RectTransform>> Items() const;  // brought to their sizes
     void Arrange(const std::vector<Ref<RectTransform>>& items);
 
-    std::vector<Vec2> arranged;  // the sizes that they had then, its own first
+    using Sizes = std::vector<std::pair<const RectTransform*, Vec2>>;  // its own first
+    Sizes SizesOf(const std::vector<Ref<RectTransform>>& items) const;
+    Sizes arranged;  // when it did
 };
 
 // The finger on the interface.

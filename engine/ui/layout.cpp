@@ -19,9 +19,14 @@ std::vector<Ref<RectTransform>> Layout::Items() const {
 
 void Layout::LateUpdate() {
     const auto items = Items();
-    std::vector<Vec2> sizes{gameObject.Get<RectTransform>()->Size()};
-    for (const auto& each : items) sizes.push_back(each->Size());
-    if (sizes != arranged) Arrange(items);
+    if (SizesOf(items) != arranged) Arrange(items);
+}
+
+Layout::Sizes Layout::SizesOf(const std::vector<Ref<RectTransform>>& items) const {
+    const auto own = gameObject.Get<RectTransform>();
+    Sizes sizes = {{own.Get(), own->Size()}};
+    for (const auto& each : items) sizes.emplace_back(each.Get(), each->Size());
+    return sizes;
 }
 
 void Layout::Rebuild() { Arrange(Items()); }
@@ -66,6 +71,5 @@ void Layout::Arrange(const std::vector<Ref<RectTransform>>& items) {
         }
         top -= row.size.y + spacing.y;
     }
-    arranged = {own->Size()};
-    for (const auto& each : items) arranged.push_back(each->Size());
+    arranged = SizesOf(items);
 }

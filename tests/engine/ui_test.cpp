@@ -180,6 +180,17 @@ TEST_F(UiTest, LayoutsPlaceTheirChildren) {
     }
 }
 
+TEST_F(UiTest, WhoTakesAPlaceInALayoutStandsThere) {
+    GameObject& canvas = Show(R"({ "List": { "RectTransform": { "sizeDelta": [200, 100] },
+        "Layout": { "kind": "Horizontal" }, "children": {
+            "Before": { "RectTransform": { "sizeDelta": [40, 40] } },
+            "After": { "active": false, "RectTransform": { "sizeDelta": [40, 40] } } } } })");
+    canvas.Find("List/Before")->SetActive(false);
+    canvas.Find("List/After")->SetActive(true);
+    world.Run(0.02s);
+    EXPECT_EQ(canvas.Find("List/After")->transform.localPosition.x, -80);
+}
+
 TEST_F(UiTest, OnlyTheTopmostGraphicIsTouched) {
     GameObject& canvas = Show(R"({
         "Button": { "Image": {}, "Button": {}, "RectTransform": { "sizeDelta": [200, 100] } },

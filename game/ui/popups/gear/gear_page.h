@@ -11,4 +11,5 @@ public:
     void Awake() override;
     void WearBest();
     void Open(const std::string& view);
+    static bool CloseView();  // the topmost, as its own button does; false when none is open
 };
