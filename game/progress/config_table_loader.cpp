@@ -200,20 +200,6 @@ static ConfigRegistryEntry* FindEntry(Mode mode, int level, int entryId) {
 
 bool ConfigTableLoader::HasEntry(Mode mode, int level, int entryId) { return FindEntry(mode, level, entryId); }
 
-RegenResource& ConfigTableLoader::GetGatherTime(const TimedSlotRecord& slot) {
-    return RegenResourceRegistry::GetOrCreate({.id = fmt::format("gather_{}", slot.data->id),
-                                               .max = 1,
-                                               .intervalSeconds = 60.0 * slot.data->durationMinutes});
-}
-
-bool ConfigTableLoader::IsGathererBack() {
-    return std::ranges::any_of(TableRegistry<TimedSlotRecord>::get_Records(), [](const auto& each) {
-        const TimedSlotRecord& slot = *each.second;
-        const bool isOut = slot.state == TimedSlotRecord::Running && slot.collected == 0;
-        return slot.state == TimedSlotRecord::Ready || (isOut && GetGatherTime(slot).IsFull());
-    });
-}
-
 void ConfigTableLoader::AddEntry(Mode mode, int level, int entryId, std::int64_t time, std::int64_t value) {
     LevelRecord* record = GetLevel(level, mode);
     if (!record || HasEntry(mode, level, entryId)) return;

@@ -30,9 +30,6 @@ public:
     static std::vector<MilestoneRecord*> CollectListWindow(Mode mode);
     static int FindMilestoneId(int level, int stage);  // -1 when there is none
 
-    static RegenResource& GetGatherTime(const TimedSlotRecord& slot);  // full when whoever gathers there is back
-    static bool IsGathererBack();                                      // from any slot, and nobody has seen his finds
-
     static void AddEntry(Mode mode, int level, int entryId, std::int64_t time, std::int64_t value);  // once
     static bool HasEntry(Mode mode, int level, int entryId);
     static std::optional<ConfigRegistryEntry> FindPendingEntry();

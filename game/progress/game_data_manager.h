@@ -77,7 +77,7 @@ public:
     static void ClaimKind(int special);                  // gives a hero's special skill, 1001 to 1005
     static bool HasClaimedInGroup(int hero);             // has he his
     static bool CanAdvanceChapter();  // is there an upgrade step to buy; each level of the player allows one
-    static bool AdvanceChapter();     // buys it
+    static const UpgradeStepRow* AdvanceChapter();  // buys it; null: he can't
 
     // How far the runs went.
     static bool RecordLevelProgress(int chapter, int room, Mode mode);  // false when it was farther before

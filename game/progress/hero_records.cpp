@@ -242,15 +242,16 @@ bool GameDataManager::CanAdvanceChapter() {
     return next && track.count < get_Instance().playerLevel.Value().level && GetCoins() >= next->price;
 }
 
-bool GameDataManager::AdvanceChapter() {
-    if (!CanAdvanceChapter()) return false;
+const UpgradeStepRow* GameDataManager::AdvanceChapter() {
+    if (!CanAdvanceChapter()) return nullptr;
     auto& chapterData = get_Instance().chapterData;
     UpgradeTrack& track = chapterData.Value();
-    AddCoins(-track.GetNext()->price, false);
+    const UpgradeStepRow* step = track.GetNext();
+    AddCoins(-step->price, false);
     DayCounterKeys::Add(Counter::ChapterAdvances);
     ++track.count;
     chapterData.Save();
     track.Build();
     Analytics::LogEvent("upgrade_step", track.count);
-    return true;
+    return step;
 }

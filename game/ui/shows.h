@@ -67,7 +67,7 @@ private:
 class CellList;
 
 // What a cell stands for: the entry of a list, which is also known as "index". Where no list has made it, it names a
-// record, whose fields are known below it: { "Row": { "of": "price" } }
+// record, whose fields are known below it: { "Row": { "of": "price" } }, or { "of": "slots", "index": 2 }
 class Row : public Scope, public Numbered {
 public:
     std::string of;

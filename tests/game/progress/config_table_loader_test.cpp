@@ -34,21 +34,6 @@ TEST(ConfigTableLoader, OpensTheNextChapterInTheModePlayed) {
     EXPECT_EQ(ConfigTableLoader::GetCurrentLevel(Mode::Heroic), 7);
 }
 
-TEST(ConfigTableLoader, TellsWhenSomebodyIsBackFromGathering) {
-    TestWorld world;
-    ConfigTableLoader::CompleteLevel(1);
-    TimedSlotRecord& slot = *TableRegistry<TimedSlotRecord>::Get(1);
-    EXPECT_FALSE(ConfigTableLoader::IsGathererBack());
-    slot.state = TimedSlotRecord::Running, slot.collected = 0;
-    ConfigTableLoader::GetGatherTime(slot).Drain();
-    EXPECT_FALSE(ConfigTableLoader::IsGathererBack());
-    ConfigTableLoader::GetGatherTime(slot).SkipTime(30 * 60);
-    world.Run(0.04s);
-    EXPECT_TRUE(ConfigTableLoader::IsGathererBack());
-    slot.collected = 1;
-    EXPECT_FALSE(ConfigTableLoader::IsGathererBack());
-}
-
 TEST(ConfigTableLoader, FollowsAChangedTable) {
     TestWorld world;
     const auto load = [](std::string_view levels) {

@@ -1,0 +1,82 @@
+#include "game/ui/popups/gather/timed_slots_panel.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "game/data/tables/localization.h"
+#include "game/progress/game_data_manager.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/gather/slot_assign_panel.h"
+#include "game/ui/popups/rewards/reward_list_view.h"
+
+// What he brings in any case, and what only perhaps.
+static std::vector<TimedSlotView::Find> FindsOf(const TimedSlotRow& place) {
+    std::vector<TimedSlotView::Find> finds;
+    const auto add = [&finds](const std::string& picture, const std::vector<int>& range) {
+        if (range.size() == 2 && range[1] > 1) finds.push_back({picture, range[0]});
+    };
+    const auto item = [](int id) { return GameDataManager::GetRewardInfo(id).picture; };
+    add(item(ItemIds::coins), place.coinRange);
+    add(item(ItemIds::felt), place.equipTypeCountRange);
+    add(item(ItemIds::die), place.item8Range);
+    add("figures/pieces/ring", place.dropCountRange);
+    return finds;
+}
+
+void TimedSlotsPanel::OnEnter() {
+    slots.clear();
+    for (const auto& [id, row] : DataTable<TimedSlotRow>::get_Rows())
+        slots.push_back({.place = id,
+                         .name = Localization::Get(fmt::format("chapter_name_{}", id)),
+                         .most = Gathering::sendsADay,
+                         .duration = 60 * row.durationMinutes,
+                         .finds = FindsOf(row)});
+    lastTipTime = -1e9;
+    BasePanel::OnEnter();
+}
+
+void TimedSlotsPanel::Refresh() {
+    for (TimedSlotView& each : slots) {
+        const TimedSlotRecord& slot = *Gathering::Get(each.place);
+        RegenResource& time = Gathering::TimeOf(slot);
+        each.state = TimedSlotView::State(slot.state);
+        each.left = Gathering::SendsLeft(each.place);
+        each.canSend = slot.state == TimedSlotRecord::Idle && each.left > 0;
+        each.secondsLeft = time.RemainingSeconds();
+        each.progress = time.Progress();
+        each.isWaitingForClock = time.IsWaitingForClock();
+        each.hero = slot.assignedId;
+        each.picture = each.hero ? HeroPicture(each.hero) : "";
+        each.price = Price::Of(ItemIds::gems, Gathering::CallBackPrice(each.place));
+    }
+    ShowTips();
+}
+
+void TimedSlotsPanel::ShowTips() {
+    constexpr int tips = 10;
+    constexpr double pause = 30;
+    const double now = Service<Clock>().unscaledTime;
+    if (now - lastTipTime < pause) return;
+    lastTipTime = now;
+    for (TimedSlotView& each : slots) each.tip = chat.Range(1, tips + 1);
+}
+
+void TimedSlotsPanel::OnAssign(int slot) {
+    PanelManager::PushPanel<SlotAssignPanel>(PanelId::SlotAssign).slotId = slots.at(slot).place;
+}
+
+void TimedSlotsPanel::OnCollect(int slot) {
+    const Rewards found = Gathering::Unpack(slots.at(slot).place);
+    if (!found.empty()) PanelManager::PushPanel<RewardListView>(PanelId::RewardReveal).Build(found, 1);
+}
+
+void TimedSlotsPanel::OnSkip(int slot) {
+    const int place = slots.at(slot).place;
+    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
+    const auto callBack = [&box, place] {
+        box.Close();
+        Gathering::CallBack(place);
+    };
+    box.Show(
+        callBack, [&box] { box.Close(); }, Localization::Fill("gather_skip_question", Gathering::CallBackPrice(place)),
+        Localization::Get("gather_skip_title"));
+}
