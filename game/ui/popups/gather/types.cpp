@@ -2,7 +2,6 @@
 #include "game/ui/popups/gather/timed_slots_panel.h"
 
 void RegisterGatherPanels(Types& types) {
-    types.Add<TimedSlotView::State>();
     types.Add<TimedSlotView::Find>().Fields<&TimedSlotView::Find::picture, &TimedSlotView::Find::least>();
     types.Add<TimedSlotView>()
         .Fields<&TimedSlotView::name, &TimedSlotView::state, &TimedSlotView::left, &TimedSlotView::most,
