@@ -36,17 +36,22 @@ static void PlayByItself(float seconds) {
     if (player.isOn) player.Step(seconds);
 }
 
+static bool isSceneNew = false;
+
 static void Frame(Window& window, double seconds) {
     window.PassEvents();
     PlayByItself(static_cast<float>(seconds));
     RunFrame(static_cast<float>(seconds));
+    if (std::exchange(isSceneNew, false)) RunFrame(0);  // so that its first picture shows it whole
     Guard(nullptr, "drawing", [&] { Draw(window); });
     window.Show();
 }
 
+static bool IsOver() { return Service<Application>().quitting || Service<Application>().restarting; }
+
 static void Play(Window& window) {
     double last = Service<Clock>().sinceBoot;
-    while (!Service<Application>().quitting) {
+    while (!IsOver()) {
         // Show waits for the display. Where it does not, we do: a little less, so that both never wait in turn.
         const double early = last + 0.98 * window.FrameSeconds() - Seconds(CLOCK_BOOTTIME);
         std::this_thread::sleep_for(std::chrono::duration<double>(early));
@@ -56,6 +61,21 @@ static void Play(Window& window) {
     }
 }
 
+// One game, from its first scene to its end. Returns whether another one follows.
+static bool PlayGame(Window& window, const std::string& scene, float seconds) {
+    Clock clock;
+    clock.sinceBoot = Seconds(CLOCK_BOOTTIME);
+    clock.date = Seconds(CLOCK_REALTIME);
+    const Game game({.seed = std::random_device()(), .clock = clock, .silent = seconds > 0, .picture = window.Size()});
+    GameRoot::get_Instance().currentStage = GameDataManager::get_Instance().savedIntA;  // where he played last
+    Service<Scene>().loaded.Add({}, [] { isSceneNew = true; });
+    Service<Scene>().Load(scene);
+    if (seconds == 0) Play(window);
+    while (Service<Clock>().unscaledTime < seconds && !IsOver()) Frame(window, 1.0 / 60);
+    Service<Application>().onQuit.Send();
+    return Service<Application>().restarting;
+}
+
 // To take it anew: tools/stage --size=128x128 scenes/icon.json 'picture assets/icon.png'
 constexpr auto icon = "assets/icon.png";
 
@@ -63,24 +83,15 @@ constexpr auto icon = "assets/icon.png";
 // anything is logged.
 int main(int count, char** arguments) {
     float seconds = 0;
-    std::string scene = "scenes/run.json";
+    std::string scene = "scenes/launch.json";
     for (int i = 1; i < count; ++i)
         if (std::sscanf(arguments[i], "--seconds=%f", &seconds) != 1) scene = arguments[i];
     bool mistakes = false;
     if (seconds > 0) logListener = [&](const std::string&) { mistakes = true; };
     try {
         Window window({.visible = seconds == 0, .icon = icon});
-        Clock clock;
-        clock.sinceBoot = Seconds(CLOCK_BOOTTIME);
-        clock.date = Seconds(CLOCK_REALTIME);
-        const Game game(
-            {.seed = std::random_device()(), .clock = clock, .silent = seconds > 0, .picture = window.Size()});
-        GameRoot::get_Instance().currentStage = GameDataManager::get_Instance().savedIntA;  // where he played last
-        Service<Scene>().Load(scene);
-        RunFrame(0);  // so that the first picture shows it whole
-        if (seconds == 0) Play(window);
-        while (Service<Clock>().unscaledTime < seconds && !Service<Application>().quitting) Frame(window, 1.0 / 60);
-        Service<Application>().onQuit.Send();
+        while (PlayGame(window, scene, seconds)) {
+        }
     } catch (const std::exception& error) {
         fmt::print(stderr, "Lumbrook cannot start: {}\n", error.what());
         return 1;

@@ -60,7 +60,10 @@ GameObject& Stage::Root() {
 
 void Stage::Run(std::chrono::duration<double> time) {
     Root();
-    for (long frames = std::lround(time / 0.02s); frames > 0; --frames) RunFrame(0.02f);
+    for (long frames = std::lround(time / 0.02s); frames > 0; --frames) {
+        RunFrame(0.02f);
+        if (Service<Application>().restarting) Restart();
+    }
 }
 
 Pixels Stage::Picture() {

@@ -93,8 +93,8 @@ Pixels BoardPictures::Take(const std::string& board) {
     ApplyPrefab(world, "prefabs/" + board + ".json");
     const Camera& camera = *world.GetInChildren<Camera>();
     const Room& room = *world.GetInChildren<Room>();
-    if (!tools) tools = std::make_unique<Tools>(album);
-    auto& [painter, roomPhoto] = *tools;
+    if (!tools) tools = std::make_unique<Tools>();
+    auto& [album, painter, roomPhoto] = *tools;
 
     const Framebuffer canvas(glm::ivec2(Camera::canvasSize * sharpness));
     painter.Begin(camera, sharpness * camera.CanvasUnits());
@@ -117,9 +117,10 @@ float BoardPictures::PrepareNext() {
         ++ready;
         if (prints.contains(board)) continue;
         Find(board);
-        break;
+        return ready / static_cast<float>(files.size() + 1);
     }
-    return ready / static_cast<float>(files.size());
+    tools = nullptr;
+    return 1;
 }
 
 void BoardPictures::FitTo(float pixelsPerCanvasUnit) {

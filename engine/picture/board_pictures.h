@@ -17,8 +17,6 @@ public:
         Texture texture;
         glm::vec4 within;  // what it covers of the canvas, from the lower left: 0 to 1; the rest is empty
     };
-    explicit BoardPictures(Album& album) : album(album) {}
-
     const Print* Find(const std::string& board);  // null: there is none
     float PrepareNext();                          // returns the share of all boards that is ready
     void FitTo(float pixelsPerCanvasUnit);        // a much larger window needs sharper ones
@@ -27,13 +25,12 @@ private:
     std::unique_ptr<Print> Develop(const std::string& board);
     Pixels Take(const std::string& board);  // the whole canvas
 
-    struct Tools {
-        explicit Tools(Album& album) : painter(album) {}
-        Painter painter;
+    struct Tools {  // what stands on boards is seldom on the screen otherwise
+        Album album{2048};
+        Painter painter{album};
         RoomPhoto roomPhoto{false};
     };
-    std::unique_ptr<Tools> tools;  // once there is something to photograph
-    Album& album;
+    std::unique_ptr<Tools> tools;  // while there is something to photograph
     PictureCache cache;
     std::uint64_t looks = 0;  // a hash of all that may stand on boards
     float sharpness = 1;      // pixels for a canvas unit

@@ -21,7 +21,7 @@ public:
 
     Target frame;  // its size follows that of the window
     Workshop::Album album;
-    Workshop::BoardPictures boards{album};
+    Workshop::BoardPictures boards;
 
 private:
     void DrawRoom(const Room& room);

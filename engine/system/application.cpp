@@ -120,6 +120,7 @@ void Application::KeepPicture(const std::string& file) {
 }
 
 void Application::Quit() { Service<Application>().quitting = true; }
+void Application::Restart() { Service<Application>().restarting = true; }
 
 static std::string FirstLine(const char* file) {
     std::string line;

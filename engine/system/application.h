@@ -26,6 +26,7 @@ public:
     Signal<bool> onPause;  // true when minimised, false when back. Losing the focus is no pause
     Signal<> onQuit;       // the last chance to save
     bool quitting = false;
+    bool restarting = false;
 
     void SetPaused(bool on);
     bool IsPaused() const { return paused; }
@@ -38,6 +39,7 @@ public:
     static void OpenUrl(const std::string& address);   // in the system's browser; only http and https
     static void KeepPicture(const std::string& file);  // a copy among the player's pictures, and shows them
     static void Quit();                                // after this frame
+    static void Restart();                             // the same, but the next game begins at once
 
     // The device.
     static std::string DeviceId();  // the same on every start, tells nothing else

@@ -17,6 +17,8 @@ void AppBootstrap::SaveOnPause() {
         Guard(nullptr, "save", save);
 }
 
+void AppBootstrap::LoadAll() { Application::Restart(); }
+
 int AppBootstrap::ParseVersionNumber(const std::string& version) {
     std::string digits;
     for (const char each : version)

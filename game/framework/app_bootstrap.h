@@ -11,6 +11,9 @@ public:
     // needs the whole save.
     static void SaveOnPause();
 
+    // Whatever the services have read has been replaced, tables or the save: the game begins anew, and reads it all.
+    static void LoadAll();
+
     static int ParseVersionNumber(const std::string& version);  // "1.2.3" is 123, and "1.10.25" is 110
     static int GetVersionCode();                                // of the running game
     static bool CheckVersionCode();                             // false when a newer version ran here before

@@ -90,6 +90,7 @@ struct DraftFolder {  // empty at first, and gone in the end
 
 // The new folder is complete before it changes places with the old one, in one step.
 void SaveStore::ReplaceAll(const Files& files) {
+    if (isProtected) throw std::runtime_error("a newer version of the game owns this save");
     const DraftFolder fresh(dataDirectory + ".new");
     for (const auto& [name, content] : files) WriteFile(fresh.path + '/' + name, content, DiskWrite::Later);
     SyncDisk(fresh.path);

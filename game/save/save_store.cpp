@@ -63,7 +63,7 @@ std::optional<std::string> SaveStore::FromFile(const std::string& content) {
 
 bool SaveStore::WriteBytes(const std::string& key, std::string_view bytes) {
     SaveStore& store = Service<SaveStore>();
-    if (!store.savingEnabled) return false;
+    if (!store.savingEnabled || store.isProtected) return false;
     if (!IsKey(key)) throw std::invalid_argument(fmt::format("\"{}\" can be no key of the save", key));
 
     store.indexDirty |= store.keyIndex.insert(key).second;
@@ -104,7 +104,7 @@ std::optional<std::string> SaveStore::ReadBytes(const std::string& key) {
 
 void SaveStore::Delete(const std::string& key) {
     SaveStore& store = Service<SaveStore>();
-    if (store.keyIndex.erase(key) == 0) return;
+    if (store.isProtected || store.keyIndex.erase(key) == 0) return;
     store.indexDirty = true;
     store.unsaved.Remove(key);
     store.disk.Remove(FileNameForKey(key));

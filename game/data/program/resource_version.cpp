@@ -36,6 +36,17 @@ void ResourceVersion::SetUp() {
     };
 }
 
+void ResourceVersion::CheckForUpdate(const std::function<void(int code)>& done, const Progress& progress) {
+    const auto& findNewer = Service<ResourceVersion>().findNewer;
+    findNewer ? findNewer(done, progress) : done(isNewest);
+}
+
+void ResourceVersion::Download(const std::string& version, const std::string& address,
+                               const std::function<void(bool ok)>& done, const ByteProgress& progress) {
+    const auto& fetch = Service<ResourceVersion>().fetch;
+    fetch ? fetch(version, address, done, progress) : done(false);
+}
+
 std::string ResourceVersion::get_DownloadDir() { return Application::PersistentPath() + "/resources/"; }
 std::string ResourceVersion::get_CacheDir() { return get_DownloadDir() + "current/"; }
 std::string ResourceVersion::get_UnpackDir() { return get_DownloadDir() + "unpacked/"; }

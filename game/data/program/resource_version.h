@@ -32,6 +32,20 @@ public:
     // The one that a server has, once it was asked.
     static VersionInfo& get_Latest() { return Service<ResourceVersion>().latest; }
 
+    // Looks for newer files and puts them in place. How it ended is told once: with `updated`, or with any other number.
+    using Progress = std::function<void(float share)>;
+    static constexpr int updated = 0, isNewest = 5;
+    static void CheckForUpdate(const std::function<void(int code)>& done, const Progress& progress);
+    static void Cancel() { Service<ResourceVersion>().isCancelled = true; }  // a check that runs ends as soon as it can
+    // Gets the package of a version that the player wants.
+    using ByteProgress = std::function<void(std::uint64_t bytes, std::uint64_t allBytes, float share)>;
+    static void Download(const std::string& version, const std::string& address,
+                         const std::function<void(bool ok)>& done, const ByteProgress& progress);
+    // Whoever can ask a server fills these in. Until then nothing is new, and nothing can be fetched.
+    std::function<decltype(CheckForUpdate)> findNewer;
+    std::function<decltype(Download)> fetch;
+    bool isCancelled = false;
+
     static std::string get_DownloadDir();
     static std::string get_CacheDir();               // the downloaded files that count
     static std::string get_UnpackDir();              // a new set, until it takes their place

@@ -1,0 +1,72 @@
+#include "app/stage.h"
+#include "engine/frame.h"
+#include "engine/picture/drawing.h"
+#include "engine/picture/pictures.h"
+#include "engine/system/input.h"
+
+#include <epoxy/gl.h>
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <ctime>
+
+// Does home keep 60 frames a second? The player swipes through all pages and chapters, twice: at first nobody has seen
+// any of them. With a number, this many processors share the drawing, as on the machine of a player.
+
+static double Milliseconds(clockid_t clock) {
+    timespec time;
+    clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+namespace {
+struct Frame {
+    double time, work;  // milliseconds, and those of all threads together
+};
+}
+
+static Frame RunOne() {
+    const double time = Milliseconds(CLOCK_MONOTONIC), work = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
+    RunFrame(1 / 60.0f);
+    Service<Drawing>().Draw();
+    glFinish();
+    return {Milliseconds(CLOCK_MONOTONIC) - time, Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - work};
+}
+
+static void Swipe(std::vector<Frame>& frames, float from, float to, float height) {
+    for (int i = 0; i <= 10; ++i) {
+        Service<Input>().Touch({from + (to - from) * static_cast<float>(i) / 10, height}, true);
+        frames.push_back(RunOne());
+    }
+    Service<Input>().Touch({to, height}, false);
+    for (int i = 0; i < 40; ++i) frames.push_back(RunOne());
+}
+
+static void Report(const char* what, std::vector<Frame>& frames) {
+    const auto slow = std::ranges::count_if(frames, [](const Frame& each) { return each.time > 1000 / 60.0; });
+    const auto share = [&](double part, double Frame::*value) {
+        std::ranges::sort(frames, {}, value);
+        return frames[static_cast<std::size_t>(part * static_cast<double>(frames.size() - 1))].*value;
+    };
+    fmt::print("{}: {} of {} frames took too long; usual {:.1f} ms (work {:.1f}), worst {:.1f} ms (work {:.1f})\n",
+               what, slow, frames.size(), share(0.5, &Frame::time), share(0.5, &Frame::work), share(1, &Frame::time),
+               share(1, &Frame::work));
+}
+
+int main() {
+    Stage stage({.asset = "scenes/home.json", .picture = {720, 1280}});
+    Service<Drawing>().photographs = 1;  // as players have it
+    while (PrepareBoards() < 1) {
+    }
+    for (int i = 0; i < 60; ++i) RunOne();
+    for (const char* what : {"for the first time", "again"}) {
+        std::vector<Frame> pages, chapters;
+        for (int i = 0; i < 2; ++i) Swipe(pages, 600, 100, 160);
+        for (int i = 0; i < 4; ++i) Swipe(pages, 100, 600, 160);
+        for (int i = 0; i < 2; ++i) Swipe(pages, 600, 100, 160);
+        for (int i = 0; i < 8; ++i) Swipe(chapters, 600, 100, 800);
+        for (int i = 0; i < 8; ++i) Swipe(chapters, 100, 600, 800);
+        Report(fmt::format("pages {}", what).c_str(), pages);
+        Report(fmt::format("chapters {}", what).c_str(), chapters);
+    }
+}

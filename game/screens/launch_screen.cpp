@@ -1,0 +1,156 @@
+#include "game/screens/launch_screen.h"
+#include "engine/base/clock.h"
+#include "engine/picture/pictures.h"
+#include "engine/scene/scene.h"
+#include "engine/system/application.h"
+#include "game/data/program/resource_version.h"
+#include "game/data/tables/localization.h"
+#include "game/framework/app_bootstrap.h"
+#include "game/framework/per_frame_callbacker.h"
+#include "game/framework/trusted_clock.h"
+#include "game/screens/names.h"
+#include "game/services/analytics.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/panel_manager.h"
+
+static constexpr float moment = 0.1f;  // seconds in which the player sees what is there already
+static constexpr float patience = 10;  // and those after which he may skip the check
+
+void LaunchScreen::Start() {
+    startTime = Service<Clock>().sinceBoot;
+    Service<Scene>().Load(nextScene, true);
+    PerFrameCallbacker::AddTimer(
+        this, [this] { BeginResourceCheck(); }, false, moment);
+}
+
+static MessagePopup& Ask(PanelId id, const std::string& body, const char* title, MessagePopup::Action yes,
+                         const char* yesLabel, MessagePopup::Action no, const char* noLabel) {
+    auto& box = PanelManager::PushPanel<MessagePopup>(id);
+    box.Show(std::move(yes), std::move(no), body, Localization::Get(title));
+    box.SetButtonLabels(Localization::Get(yesLabel), Localization::Get(noLabel));
+    return box;
+}
+
+void LaunchScreen::BeginResourceCheck() {
+    halted = !AppBootstrap::CheckVersionCode();
+    if (halted) {
+        Ask(PanelId::Message, Localization::Get(Texts::tooOld), Texts::tooOldTitle, &Application::Quit, Texts::quit,
+            nullptr, Texts::quit);
+        return;
+    }
+    const Ref<LaunchScreen> self(this);  // an answer may come when nobody waits any more
+    ResourceVersion::CheckForUpdate(
+        [self](int code) {
+            if (self) self->OnCheckResult(code);
+        },
+        [self](float value) {
+            if (self) self->OnCheckProgress(value);
+        });
+}
+
+void LaunchScreen::OnCheckProgress(float value) {
+    if (phase == Phase::Starting) phase = Phase::Checking;
+    checkTarget = value;
+}
+
+void LaunchScreen::OnCheckResult(int code) {
+    hasNewFiles = code == ResourceVersion::updated;
+    if (hasNewFiles) checkTarget = 1;  // the bar runs to its end first
+    else FinishCheck();
+}
+
+void LaunchScreen::OnSkipPressed() {
+    ResourceVersion::Cancel();
+    skipped = true;
+    canSkip = false;
+}
+
+void LaunchScreen::Update() {
+    if (halted || finished) return;
+    const float delta = Service<Clock>().delta;
+    if (phase == Phase::Loading) RunLoading(delta * fillSpeed / 100);
+    if (phase == Phase::Starting || phase == Phase::Checking) RunCheck(delta);
+}
+
+void LaunchScreen::RunCheck(float delta) {
+    waitTime += delta;
+    canSkip = !skipped && waitTime >= patience;
+    if (progress < checkTarget) progress += delta * fillSpeed / 100;
+    if (progress >= 1 || (skipped && hasNewFiles)) FinishCheck();
+}
+
+void LaunchScreen::FinishCheck() {
+    if (phase == Phase::Loading) return;
+    if (hasNewFiles) return AppBootstrap::LoadAll();  // all services have read the old ones
+    phase = Phase::Loading;
+    progress = 0;
+    canSkip = false;
+    PerFrameCallbacker::AddTimer(
+        this, [this] { isBoardSeen = true; }, false, moment);
+}
+
+void LaunchScreen::RunLoading(float step) {
+    const float ready = isBoardSeen ? PrepareBoards() : 1;
+    progress = std::max(progress, std::min(progress + step, ready));
+    if (progress >= 1) ContinueToGame();
+}
+
+void LaunchScreen::ContinueToGame() {
+    finished = true;
+    const auto seconds = static_cast<int>(Service<Clock>().sinceBoot - startTime);
+    Analytics::LogEvent("launch_time", seconds % 60);
+    TrustedClock::RunWhenSynced(
+        [] {
+            Analytics::LogEvent("launch_step", 1, 1);
+            Service<Scene>().Activate();
+        },
+        false);
+}
+
+void LaunchScreen::StartDownload() {
+    phase = Phase::Downloading;
+    progress = received = whole = 0;
+    const Ref<LaunchScreen> self(this);
+    ResourceVersion::Download(
+        versionRecord.version, versionRecord.address,
+        [self](bool ok) {
+            if (self) self->OnDownloadDone(ok);
+        },
+        [self](std::uint64_t bytes, std::uint64_t allBytes, float share) {
+            constexpr float megabyte = 1024 * 1024;
+            if (!self) return;
+            self->received = static_cast<float>(bytes) / megabyte;
+            self->whole = static_cast<float>(allBytes) / megabyte;
+            self->progress = share;
+        });
+}
+
+void LaunchScreen::OnDownloadDone(bool ok) {
+    phase = ok ? Phase::Starting : Phase::Failed;
+    if (!ok) return;
+    PanelManager::ShowToast(Localization::Get(Texts::downloadDone));
+    ShowUpdatePrompt();
+}
+
+void LaunchScreen::ShowUpdatePrompt() {
+    halted = true;
+    const auto update = [] { Analytics::LogEvent("update_prompt", 1); };  // and it stays open
+    const auto later = [this] {
+        Analytics::LogEvent("update_prompt", 0);
+        PanelManager::PopPanel();
+        halted = false;
+        FinishCheck();
+    };
+    Ask(PanelId::UpdatePrompt, versionRecord.message, Texts::updateTitle, update, Texts::updateYes, later,
+        Texts::updateNo);
+}
+
+void LaunchScreen::ShowDownloadOffer() {
+    halted = true;
+    const auto fetch = [this] {
+        PanelManager::PopPanel();
+        StartDownload();
+    };
+    Ask(PanelId::Message, Localization::Get(Texts::offer), Texts::offerTitle, fetch, Texts::offerYes,
+        &Application::Quit, Texts::quit);
+}
