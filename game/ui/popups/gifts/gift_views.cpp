@@ -44,10 +44,10 @@ LevelGift LevelGift::Of(const LevelRewardRecord& record) {
     return gift;
 }
 
-void ShowGiven(const Rewards& given) {
+void ShowGiven(const Rewards& given, Ref<GameObject> from) {
     const std::vector<RewardCell> cells = CellsOf(given);
     if (!std::ranges::all_of(cells, &RewardCell::item)) return ShowChest(given, 0);
-    for (const RewardCell& each : cells) FlyReward::Show(each.item, each.count);
+    for (const RewardCell& each : cells) FlyReward::Show(each.item, each.count, from);
 }
 
 void ShowChest(const Rewards& given, int chest) {

@@ -20,6 +20,7 @@ struct LevelGift {
     static LevelGift Of(const LevelRewardRecord& record);
 };
 
-// Money and items fly from the button to their counters; what has none comes out of a chest.
-void ShowGiven(const Rewards& given);
+// Money and items fly to their counters, from the pressed button if nothing else is said; what has none comes out of a
+// chest.
+void ShowGiven(const Rewards& given, Ref<GameObject> from = {});
 void ShowChest(const Rewards& given, int chest);  // a ChestRow; 0: it came without one

@@ -1,5 +1,8 @@
 #include "game/ui/popups/gifts/level_reward_road.h"
+#include "game/core/sound_manager.h"
 #include "game/progress/game_data_manager.h"
+#include "game/ui/popups/rewards/names.h"
+#include "game/ui/widgets/loop_scroll_list.h"
 
 #include <algorithm>
 
@@ -8,6 +11,7 @@ static constexpr float piece = 360;  // of the road: each level stands in the mi
 void LevelRewardRoad::OnEnter() {
     BasePanel::OnEnter();
     Read();
+    content->GetInChildren<LoopScrollList>()->JumpTo(LastClaimed(), ScrollDirection::Left);
     PlayClaimSequence();
 }
 
@@ -29,19 +33,17 @@ void LevelRewardRoad::Read() {
     }
 }
 
-void LevelRewardRoad::MoveTo(int level) {
-    const auto view = content->GetInChildren<ScrollView>();
-    const auto place = std::ranges::find(levels, level, &LevelGift::level) - levels.begin();
-    const float middle =
-        (static_cast<float>(place) + 0.5f) * piece - view->gameObject.Get<RectTransform>()->Size().x / 2;
-    view->GlideTo({std::clamp(middle, 0.0f, view->Room().x), 0});
+int LevelRewardRoad::LastClaimed() const {
+    int last = 0;
+    for (int i = 0; i < std::ssize(levels); ++i)
+        if (levels[static_cast<std::size_t>(i)].isClaimed) last = i;
+    return last;
 }
 
-void LevelRewardRoad::Locate() {
-    int last = 0;
-    for (const LevelGift& each : levels)
-        if (each.isClaimed) last = each.level;
-    MoveTo(std::max(last, levels.at(0).level));
+void LevelRewardRoad::MoveTo(int place) {
+    const auto view = content->GetInChildren<ScrollView>();
+    const float window = view->gameObject.Get<RectTransform>()->Size().x;
+    view->GlideTo({std::clamp((static_cast<float>(place) + 0.5f) * piece - window / 2, 0.0f, view->Room().x), 0});
 }
 
 void LevelRewardRoad::PlayClaimSequence() {
@@ -50,13 +52,15 @@ void LevelRewardRoad::PlayClaimSequence() {
     isWalking = next;
     if (!next) return;
     const int level = next->data->id;
+    const auto place = static_cast<int>(std::ranges::find(levels, level, &LevelGift::level) - levels.begin());
     Tweens::Start(this)
         .Unscaled()
         .Interval(1)
-        .Callback([=, this] { MoveTo(level); })
+        .Callback([=, this] { MoveTo(place); })
         .Interval(0.4f)
         .Callback([=, this] {
-            ShowGiven(ClaimLevel(level));
+            SoundManager::PlaySound(Sounds::reward);
+            ShowGiven(ClaimLevel(level), content->FindBelow(std::to_string(place)));
             Read();
             PlayClaimSequence();
         });

@@ -12,10 +12,11 @@ public:
     bool isWalking = false;  // and cannot be closed
 
     void OnEnter() override;
-    void Locate();  // the last level that was taken
+    void Locate() { MoveTo(LastClaimed()); }
 
 private:
     void Read();
-    void MoveTo(int level);
+    int LastClaimed() const;  // its place; the first one if there is none
+    void MoveTo(int place);
     void PlayClaimSequence();
 };

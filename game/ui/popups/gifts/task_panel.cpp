@@ -83,9 +83,7 @@ static int CountClaimable(const auto& entries) {
 
 void TaskPanel::Read() {
     day = TrustedClock::TodayIndex();
-    tasks.clear();
-    for (const auto& [id, state] : Tasks::GetDailyTasks())
-        if (const DailyTaskRow* row = DataTable<DailyTaskRow>::Get(id)) tasks.push_back(EntryOf(*row));
+    if (!isChanging) ReadTasks();
     points = DayCounterKeys::GetToday(Counter::ActivityPoints);
     ReadChests();
     ReadAchievements();
@@ -93,6 +91,12 @@ void TaskPanel::Read() {
     Tweens::Kill(this);
     Tweens::Start(this).Unscaled().Interval(0.1f).Append(
         ValueTo(Ref(this), &TaskPanel::shownPoints, static_cast<float>(std::min(points, mostPoints))).In(0.3f));
+}
+
+void TaskPanel::ReadTasks() {
+    tasks.clear();
+    for (const auto& [id, state] : Tasks::GetDailyTasks())
+        if (const DailyTaskRow* row = DataTable<DailyTaskRow>::Get(id)) tasks.push_back(EntryOf(*row));
 }
 
 void TaskPanel::ReadChests() {
@@ -160,11 +164,13 @@ void TaskPanel::AskReroll() {
 
 // The new tasks are there at once. Then the rows leave one after the other, and come back as the new ones.
 void TaskPanel::Reroll() {
+    for (int i = 0; i < std::ssize(tasks); ++i) ClaimTask(i);  // nobody loses what he has earned
     if (!Tasks::Reroll()) return;
     isChanging = true;
     ReadReroll();
     constexpr float width = 720, step = 0.1f, turn = 0.7f;
     const Ref<GameObject> rows = content->Find("Today/Tasks");
+    Tweens::Kill(rows);
     Timeline& change = Tweens::Start(rows).Unscaled();
     float start = 0;
     for (const auto& row : rows->Children()) {
@@ -172,9 +178,8 @@ void TaskPanel::Reroll() {
         change.Insert(turn + start, MoveLocalXTo(*row, 0).In(0.25f));
         start += step;
     }
-    change.Callback([this] {
+    Tweens::Start(rows).Unscaled().Interval(turn).Callback([this] {
         isChanging = false;
-        ReadReroll();
+        Read();
     });
-    Tweens::Start(rows).Unscaled().Interval(turn).Callback([this] { Read(); });
 }

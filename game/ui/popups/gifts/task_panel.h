@@ -58,6 +58,7 @@ public:
 
 private:
     void Read();
+    void ReadTasks();
     void ReadChests();
     void ReadAchievements();
     void ReadReroll();

@@ -121,20 +121,22 @@ TEST_F(GiftPanelsTest, NewTasksComeAtMidnight) {
 
 TEST_F(GiftPanelsTest, OtherTasksCostMoreEachTime) {
     GameDataManager::AddGems(100, false);
+    FinishTasks();
     auto& panel = Open<TaskPanel>(PanelId::Tasks);
     const GameObject& row = *panel.content->Find("Today/Tasks/0");
     const auto isUpToDate = [&] {
         return std::ranges::all_of(panel.tasks, [](const auto& each) { return Tasks::GetDailyTasks().Find(each.id); });
     };
     const struct {
-        std::int64_t gems;
+        int gems;
         bool asks;
-    } rerolls[] = {{90, false}, {80, true}, {60, true}};
+    } rerolls[] = {{10, false}, {10, true}, {20, true}};
     for (const auto& each : rerolls) {
+        const int spent = DayCounterKeys::GetTotal(Counter::GemsSpent);
         world.Click(Find("Today/New"));
         EXPECT_EQ(bool(PanelManager::Top<MessagePopup>()), each.asks);
         if (each.asks) world.Click(Find("Buttons/Ok"));
-        EXPECT_EQ(GameDataManager::GetGems(), each.gems);
+        EXPECT_EQ(DayCounterKeys::GetTotal(Counter::GemsSpent) - spent, each.gems);
         EXPECT_FALSE(isUpToDate());  // paid and drawn; the old ones are still on their way out
         EXPECT_FALSE(panel.canReroll);
         world.Run(2s);
@@ -143,6 +145,7 @@ TEST_F(GiftPanelsTest, OtherTasksCostMoreEachTime) {
     }
     EXPECT_FALSE(panel.canReroll);
     EXPECT_EQ(panel.rerollsLeft, 0);
+    EXPECT_EQ(panel.points, 150);  // of those that were done
 }
 
 TEST_F(GiftPanelsTest, AchievementsBeginWithThoseThatWait) {
