@@ -80,9 +80,4 @@ static float MusicVolume() { return Preferences::GetFloat(musicVolumeKey, SoundM
 
 bool SoundManager::IsOn() { return MusicVolume() > 0 && Preferences::GetFloat(soundVolumeKey, 1) > 0; }
 
-void SoundManager::SwitchOn(bool on) {
-    SetMusicVolume(on ? usualMusicVolume : 0);
-    SetSoundVolume(on ? 1 : 0);
-}
-
 void SoundManager::SilenceMusic(bool on) { Service<SoundManager>().music->volume = on ? 0 : MusicVolume(); }

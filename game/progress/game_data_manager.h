@@ -4,6 +4,7 @@
 #include "game/data/player/regen_resource.h"
 #include "game/progress/day_counter_keys.h"
 #include "game/progress/hero_records.h"
+#include "game/progress/settings_record.h"
 #include "game/progress/upgrades.h"
 
 // What a reward is called and looks like.
@@ -93,6 +94,7 @@ public:
     // What is saved beside that. Whoever changes a collection or a record saves it.
     static GameDataManager& get_Instance() { return Service<GameDataManager>(); }
     bool firstSession = false;  // this launch created the player's data
+    SavedValue<SettingsRecord> audioSettings{"settings"};
     SavedValue<int> selection{"selected_hero", HeroId::Squire};
     SavedValue<int> previousSelection{"previous_hero", HeroId::Squire};
     SavedValue<PlayerLevelState> playerLevel{"player_level"};

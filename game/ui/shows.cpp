@@ -200,8 +200,9 @@ void Screen::ShowFacts() {
     const auto own = gameObject.Get<Shows>();
     if (own && !gameObject.IsActive()) own->ShowFacts();  // it may be time to be seen
     if (!gameObject.IsActive()) return;
+    const int before = std::exchange(edition, Localization::Edition());
     for (const auto& each : works)
-        if (std::exchange(each->isDue, false)) each->code();
+        if (std::exchange(each->isDue, false) || edition != before) each->code();
     Guard(this, "Refresh", [this] { Refresh(); });
     Scope::ShowFacts();
 }

@@ -122,7 +122,8 @@ public:
     void Animate() override;  // after all else in a frame, and before layouts
 
 protected:
-    // For facts that take a search: works them out before they are first shown, and again after each of these events.
+    // For facts that take a search, and for texts: works them out before they are first shown, and again after each of
+    // these events and in a new language.
     //     Watch({Events::equipmentChanged}, [this] { hasBetter = EquipData::HasBetterItem(); });
     void Watch(const std::vector<std::string>& events, std::function<void()> work);
 
@@ -132,4 +133,5 @@ private:
         bool isDue = true;
     };
     std::vector<std::shared_ptr<Work>> works;
+    int edition = 0;  // of the texts
 };

@@ -6,6 +6,7 @@
 #include "game/data/program/app.h"
 #include "game/data/tables/localization.h"
 #include "game/level/run_end.h"
+#include "game/progress/settings_record.h"
 #include "game/run/game_root.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
@@ -29,7 +30,11 @@ void PausePanel::Refresh() {
     shakes = App::IsHapticsOn();
 }
 
-void PausePanel::ToggleSound() { SoundManager::SwitchOn(!isLoud); }
+void PausePanel::ToggleSound() {
+    SettingsRecord chosen = SettingsRecord::Get();
+    chosen.musicOn = chosen.soundOn = !isLoud;
+    SettingsRecord::Set(chosen);
+}
 
 void PausePanel::ToggleHaptics() {
     App::SetHapticsOn(!shakes);

@@ -22,6 +22,9 @@ void UpgradePanel::Awake() {
         slotViews.push_back({TokenCell("upgrade_" + MemberName(kind)), kind});
         SelectKind(kind, false);
     }
+    Watch({}, [this] {
+        for (UpgradeSlotView& each : slotViews) each.name = Localization::Get("upgrade_" + MemberName(each.kind));
+    });
     roller->pictures = {slotViews[1], slotViews[0], slotViews[2]};
 }
 

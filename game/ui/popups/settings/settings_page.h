@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/ui/shows.h"
+
+// The last page of the home screen. A row stands there only when somebody answers it.
+class SettingsPage : public Screen {
+public:
+    bool musicOn = true, soundOn = true;
+    bool hasHaptics = false, hapticsOn = false;
+    std::string language, version;
+
+    void OnMusicClick();
+    void OnSoundClick();
+    void OnHapticsClick();
+
+    void Refresh() override;
+};
