@@ -2,6 +2,11 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gifts/gift_views.h"
 
+void DailySignInPanel::OnEnter() {
+    BasePanel::OnEnter();
+    days.clear();  // the player may speak another language now
+}
+
 void DailySignInPanel::Refresh() {
     if (const SignInDay now = GetSignInDay(); std::exchange(today, now) == now && !days.empty()) return;
     days.clear();

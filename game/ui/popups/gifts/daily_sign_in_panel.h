@@ -18,6 +18,7 @@ public:
     Day seventh;            // has a larger card
     SignInDay today;
 
+    void OnEnter() override;
     void Refresh() override;  // midnight may come while it is open
     void Take();              // and closes
 

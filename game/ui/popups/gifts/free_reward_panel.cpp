@@ -2,8 +2,9 @@
 #include "game/data/player/counter_store.h"
 #include "game/ui/popups/gifts/gift_views.h"
 
-void FreeRewardPanel::Awake() {
-    BasePanel::Awake();
+void FreeRewardPanel::OnEnter() {
+    BasePanel::OnEnter();
+    gifts.clear();
     for (const auto& [id, row] : DataTable<FreeGiftRow>::get_Rows()) gifts.push_back({id, GiftCells(row)});
 }
 

@@ -14,7 +14,7 @@ public:
     std::vector<Gift> gifts;
     int secondsLeft = 0;  // until there are new ones
 
-    void Awake() override;
+    void OnEnter() override;
     void Refresh() override;
     void Take(int gift);
 };

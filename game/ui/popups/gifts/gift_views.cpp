@@ -22,26 +22,30 @@ RewardCell GiftCell(const GiftRow& gift) {
     return first;
 }
 
+static RewardCell Opened(RecordRewardKind kind, int value) {
+    if (kind == RecordRewardKind::Ability) return AbilityCell(value);
+    if (kind != RecordRewardKind::Hero) return TokenCell(fmt::format("level_reward_{}", static_cast<int>(kind)));
+    return {.name = Localization::Get(fmt::format("hero_{}", value)),
+            .about = Localization::Get(fmt::format("hero_text_{}", value)),
+            .picture = HeroPicture(value),
+            .ground = "tile_0"};
+}
+
 LevelGift LevelGift::Of(const LevelRewardRecord& record) {
     const PlayerLevelRow& row = *record.data;
-    const Rewards rewards = GetLevelRewards(row);
     const auto kind = RecordRewardKind(row.reward.at(0));
-    const int value = row.reward.at(1);
-    const std::string what = rewards.empty() ? std::to_string(row.reward[0]) : "gift";
-    LevelGift gift{.level = row.id,
-                   .name = Localization::Get("level_reward_" + what),
-                   .about = Localization::Get("level_reward_text_" + what),
-                   .isClaimed = record.state == LevelRewardRecord::Claimed};
-    if (!rewards.empty()) gift.cell = CellsOf(rewards)[0];
-    else if (kind == RecordRewardKind::Ability) gift.cell = AbilityCell(value);
-    else gift.cell = TokenCell("level_reward_" + what);
-    if (kind == RecordRewardKind::Hero && rewards.empty()) {
-        const std::string hero = Localization::Get(fmt::format("hero_{}", value));
-        gift.about = Localization::Fill("level_reward_text_7", hero);
-        gift.cell = {.name = hero, .about = gift.about, .picture = HeroPicture(value), .ground = "tile_0"};
-    }
-    if (gift.cell.name != gift.name) gift.what = gift.cell.name;
-    return gift;
+    const bool isClaimed = record.state == LevelRewardRecord::Claimed;
+    const bool hasJoined = isClaimed && kind == RecordRewardKind::Hero;
+    const Rewards rewards = hasJoined ? Rewards() : GetLevelRewards(row);
+    const std::string key = rewards.empty() ? std::to_string(row.reward[0]) : "gift";
+    const RewardCell cell = rewards.empty() ? Opened(kind, row.reward[1]) : CellsOf(rewards)[0];
+    const std::string name = Localization::Get("level_reward_" + key);
+    return {.level = row.id,
+            .name = name,
+            .about = Localization::Fill("level_reward_text_" + key, cell.name),
+            .cell = cell,
+            .what = cell.name == name ? "" : cell.name,
+            .isClaimed = isClaimed};
 }
 
 void ShowGiven(const Rewards& given, Ref<GameObject> from) {

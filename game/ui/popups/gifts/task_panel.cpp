@@ -127,9 +127,9 @@ void TaskPanel::ReadAchievements() {
 void TaskPanel::ReadReroll() {
     rerollsLeft = Tasks::CountRerollsLeft();
     canReroll = rerollsLeft > 0 && !isChanging;
-    const int gems = Tasks::GetRerollPrice();
-    isRerollFree = gems == 0 && RewardVideoOffer::IsFree();
-    price = Price::Of(ItemIds::gems, gems > 0 ? gems : RewardVideoOffer::GetCost(Offers::otherTasks));
+    int gems = Tasks::GetRerollPrice();
+    if (gems == 0 && !RewardVideoOffer::IsFree()) gems = RewardVideoOffer::GetCost(Offers::otherTasks);
+    price = Price::Of(ItemIds::gems, gems);
 }
 
 void TaskPanel::ClaimTask(int entry) { ShowGiven(Tasks::ClaimDaily(tasks.at(static_cast<std::size_t>(entry)).id)); }

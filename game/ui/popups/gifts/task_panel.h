@@ -43,8 +43,8 @@ public:
     int waitingAchievements = 0;
 
     int rerollsLeft = 0;
-    Price price;  // of the next reroll
-    bool canReroll = false, isRerollFree = false;
+    Price price;  // of the next reroll; its count may be 0
+    bool canReroll = false;
 
     void Awake() override;
     void OnEnter() override;

@@ -24,7 +24,7 @@ static void RegisterTaskPanel(Types& types) {
         .Fields<&TaskPanel::shownPoints, &TaskPanel::chests, &TaskPanel::waitingToday>()
         .Fields<&TaskPanel::categories, &TaskPanel::category, &TaskPanel::achievements>()
         .Fields<&TaskPanel::waitingAchievements, &TaskPanel::rerollsLeft, &TaskPanel::price>()
-        .Fields<&TaskPanel::canReroll, &TaskPanel::isRerollFree>()
+        .Fields<&TaskPanel::canReroll>()
         .Methods<&TaskPanel::ClaimTask, &TaskPanel::ClaimAchievement, &TaskPanel::OpenChest>()
         .Methods<&TaskPanel::TellAboutDone, &TaskPanel::AskReroll>();
 }

@@ -175,6 +175,14 @@ TEST_F(GiftPanelsTest, TheRoadLeadsThroughAllLevelsThatWait) {
     EXPECT_FALSE(Open<LevelRewardRoad>(PanelId::LevelRoad).isWalking);
 }
 
+TEST_F(GiftPanelsTest, WhoHasJoinedIsStillSeenOnTheRoad) {
+    GameDataManager::AddExperience(100'000'000);
+    const auto seen = [] { return LevelGift::Of(*TableRegistry<LevelRewardRecord>::Get(20)).cell.name; };
+    EXPECT_EQ(seen(), "Jester");
+    ClaimLevel(20);
+    EXPECT_EQ(seen(), "Jester");
+}
+
 TEST_F(GiftPanelsTest, MilestonesFollowEachOther) {
     GameDataManager::RecordLevelProgress(1, 12, Mode::Adventure);
     auto& panel = Open<GridListBuilder>(PanelId::Milestones);
