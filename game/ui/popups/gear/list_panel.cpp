@@ -18,7 +18,6 @@ void ListPanel::Open(EquipSlot slot) {
 
 void ListPanel::Build(EquipSlot newSlot) {
     slot = newSlot;
-    slotName = Localization::Get(fmt::format("slot_{}", static_cast<int>(slot)));
     selected = nullptr;
     Fill();
     gameObject.SetActive(true);
@@ -27,6 +26,7 @@ void ListPanel::Build(EquipSlot newSlot) {
 }
 
 void ListPanel::Fill() {
+    slotName = Localization::Get(fmt::format("slot_{}", static_cast<int>(slot)));
     EquipItem* now = EquipData::GetWorn(slot);
     hasWorn = now;
     worn = now ? CardOf(*now) : GearTile();

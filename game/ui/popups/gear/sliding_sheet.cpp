@@ -4,6 +4,11 @@
 #include "game/core/sound_manager.h"
 #include "game/ui/names.h"
 
+void SlidingSheet::OnDisable() {
+    shown = false;
+    gameObject.SetActive(false);
+}
+
 void SlidingSheet::SlideTo(bool show, std::function<void()> then) {
     if (std::exchange(shown, show) == show) return;
     GameObject& sheet = *gameObject.Find("Sheet");

@@ -103,6 +103,11 @@ TEST_F(WearingTest, ASheetThatClosesWhileItOpensGoesDown) {
     world.Run(1s);
     const auto view = bag.gameObject.Find("Sheet/Pages")->Get<ScrollView>();
     EXPECT_EQ(view->Offset().x, 720);
+
+    GameObject& views = *bag.gameObject.Parent();
+    views.SetActive(false);  // the player leaves the page
+    views.SetActive(true);
+    EXPECT_FALSE(bag.gameObject.IsActive());
 }
 
 TEST_F(WearingTest, AHeldButtonRaisesAsLongAsItCan) {
