@@ -10,12 +10,13 @@ Rules of thumb:
   end.
 - A daily task is done within two or three runs; four of them open the last chest of the day.
 - A stage of an achievement pays 5 gems, and 3 more for each day that it takes a player who does a bit of everything.
+- A hero's track of endless play is worth what a player gets in two or three days.
 """
 import json
 
 from equipment import write
 
-ITEM, COINS, GEMS, PRIVILEGE = 2, 3, 4, 9  # of RewardKind
+ITEM, COINS, GEMS, PRIVILEGE, CHEST = 2, 3, 4, 9, 10  # of RewardKind
 OIL, THREAD, BEAD, FELT, WICK, TICKET, ENERGY, DIE, PLANK, LACE = range(1, 11)  # of RewardItem
 LEVEL_COINS, LEVEL_GEMS, START_ABILITY, SKILLS_TAB, ABILITY, HERO, LEVEL_TICKETS = 1, 2, 3, 5, 6, 7, 12  # of RecordRewardKind
 
@@ -185,3 +186,14 @@ for id, category, source, days in FLAGS:
                         "stage": 1 if category == "growth" else id - 29999}
 achievements[10000]["rewards"] = [reward(PRIVILEGE, 115, 1)]  # the month card, so that everybody gets to know it
 write("achievements", dict(sorted(achievements.items())))
+
+# The tracks of endless play: three pages of four steps. The last one of each page is something great.
+MATERIALS, ROYAL_GEAR = 117, 435  # the latter is of the third tier
+TRACK = [
+    (5, coins(300)), (10, reward(ITEM, MATERIALS, 10)), (15, gems(20)), (20, reward(CHEST, 2, 1)),
+    (30, coins(800)), (40, reward(ITEM, TICKET, 2)), (50, gems(30)), (65, reward(CHEST, 3, 1)),
+    (80, coins(1500)), (100, reward(ITEM, MATERIALS, 30)), (125, gems(50)), (150, reward(PRIVILEGE, ROYAL_GEAR, 1)),
+]
+write("hero_tracks", {
+    tier: {"threshold": room, "rewards": [prize] * 5} for tier, (room, prize) in enumerate(TRACK, 1)
+})

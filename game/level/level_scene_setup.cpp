@@ -8,6 +8,7 @@
 #include "game/level/names.h"
 #include "game/level/run_end.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/run_start.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/ui/panel_manager.h"
@@ -48,13 +49,6 @@ void LevelSceneSetup::Start() {
     Hero().experience.ResumeAbilityChoice();
 }
 
-static void CountStart(int heroKind, Mode mode) {
-    GameDataManager::Count(GameDataManager::get_Instance().startsByHero, heroKind);
-    if (GameDataManager::CountStarts() >= 3) GameDataManager::SetFlag(Opened::Stranger);
-    DayCounterKeys::Add(Counter(static_cast<int>(Counter::LevelStartsMode0) + static_cast<int>(mode)));
-    if (mode == Mode::Endless) DayCounterKeys::Add(Counter(static_cast<int>(Counter::Mode1StartsHero1) + heroKind - 1));
-}
-
 void LevelSceneSetup::Begin() {
     GameProgress::NewGame();
     const int chosen = GameRoot::get_Instance().currentStage, played = Hero().heroKind;
@@ -65,10 +59,8 @@ void LevelSceneSetup::Begin() {
 
     LevelController& run = LevelController::get_Instance();
     run.isIntroduction = chosen > 0 && record->sequenceActive && !record->data->introduction.empty();
-    if (!run.isIntroduction) CountStart(played, GameRoot::get_Instance().mode);
-    auto& lastChapter = GameDataManager::get_Instance().savedIntA;
-    lastChapter = chosen > 0 ? chosen : chapter;
-    run.StartLevel(lastChapter);
+    if (chosen == 0) CountStart(played, GameRoot::get_Instance().mode);  // else it is counted already
+    run.StartLevel(chosen > 0 ? chosen : chapter);
 }
 
 void LevelSceneSetup::Update() {

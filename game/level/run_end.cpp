@@ -5,6 +5,7 @@
 #include "game/progress/config_table_loader.h"
 #include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/hero_tracks.h"
 #include "game/progress/reward_grant.h"
 #include "game/run/level_controller.h"
 #include "game/services/analytics.h"
@@ -33,7 +34,10 @@ static Rewards RewardsOf(const RunRecord& run) {
 static bool RecordProgress(const RunRecord& run) {
     const RunState& state = run.state;
     if (state.level <= 0 || state.isIntroduction) return false;
-    if (state.mode == Mode::Endless) return GameDataManager::RaiseRecord(run.heroKind, state.level);
+    if (state.mode == Mode::Endless) {
+        HeroTrackManager::CountRun();
+        return GameDataManager::RaiseRecord(run.heroKind, state.level);
+    }
     const bool isWon = run.ending == RunRecord::Won;
     if (GameDataManager::get_Instance().levelRewardsOff && isWon &&
         !ConfigTableLoader::HasEntry(state.mode, state.chapterId, run.heroKind))

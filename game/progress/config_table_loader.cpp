@@ -23,18 +23,24 @@ MilestoneRecord* ConfigTableLoader::GetMilestone(int id, Mode mode) {
         mode, [=]<class Level, class Milestone>() -> MilestoneRecord* { return TableRegistry<Milestone>::Get(id); });
 }
 
-static bool IsCompleted(int level, Mode mode) {
-    const LevelRecord* record = ConfigTableLoader::GetLevel(level, mode);
+bool ConfigTableLoader::IsCompleted(int level, Mode mode) {
+    const LevelRecord* record = GetLevel(level, mode);
     return record && record->state == LevelRecord::Completed;
 }
 
 bool ConfigTableLoader::IsOpenInMode(int level, Mode mode) {
-    return mode == Mode::Adventure || IsCompleted(level, mode == Mode::Heroic ? Mode::Hard : Mode::Adventure);
+    return mode == Mode::Adventure || IsCompleted(level, ModeBefore(mode));
+}
+
+Mode ConfigTableLoader::ModeBefore(Mode mode) { return mode == Mode::Heroic ? Mode::Hard : Mode::Adventure; }
+
+int ConfigTableLoader::GetOpeningLevel(Mode mode) {
+    static constexpr int levels[] = {0, 4, 3, 7};
+    return levels[static_cast<int>(mode)];
 }
 
 bool ConfigTableLoader::IsModeOpen(Mode mode) {
-    return mode == Mode::Adventure || (mode == Mode::Hard && IsCompleted(3, Mode::Adventure)) ||
-           (mode == Mode::Heroic && IsCompleted(7, Mode::Hard));
+    return mode == Mode::Adventure || IsCompleted(GetOpeningLevel(mode), ModeBefore(mode));
 }
 
 static bool IsReached(int level, int stage, Mode mode) {
@@ -45,7 +51,7 @@ static bool IsReached(int level, int stage, Mode mode) {
 static int StateFromTable(const LevelRow& row, Mode mode) {
     if (row.open == 0) return LevelRecord::NotAvailable;
     if (row.id == 1) return LevelRecord::Seen;
-    return IsCompleted(row.id - 1, mode) ? LevelRecord::Unlocked : LevelRecord::Locked;
+    return ConfigTableLoader::IsCompleted(row.id - 1, mode) ? LevelRecord::Unlocked : LevelRecord::Locked;
 }
 
 static void UnlockSlot(int level) {

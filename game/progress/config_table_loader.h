@@ -12,7 +12,10 @@ public:
     void Reload();  // brings the records up to the tables of today
 
     static void CompleteLevel(int level, Mode mode = Mode::Adventure);
+    static bool IsCompleted(int level, Mode mode);
+    static Mode ModeBefore(Mode mode);               // the one that is a little easier
     static bool IsOpenInMode(int level, Mode mode);  // finished in the mode before it
+    static int GetOpeningLevel(Mode mode);           // whoever finishes it there opens this mode; 0: it always is
     static bool IsModeOpen(Mode mode);
     static int GetCurrentLevel(Mode mode);  // to play next, or the last one finished
     static int CountOpenLevels();

@@ -83,7 +83,11 @@ std::optional<EquipData::Pieces> EquipData::BundleOf(const RewardEntry& reward) 
 Rewards EquipData::ExpandReward(const RewardEntry& reward) {
     if (reward.kind == RewardKind::Item && reward.id == anyMaterial) return SplitMaterials(reward.count);
     if (const auto bundle = BundleOf(reward)) return MakeEquipPieces(*bundle);
-    return {reward};
+    if (reward.kind != RewardKind::Chest) return {reward};
+    Rewards found;
+    for (int i = 0; i < reward.count; ++i)
+        for (const RewardEntry& each : OpenChest(reward.id, true)) found.push_back(each);
+    return found;
 }
 
 Rewards EquipData::ExpandRewards(const Rewards& rewards) {

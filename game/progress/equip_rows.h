@@ -105,6 +105,7 @@ enum class RewardKind {
     Special,        // 1001 to 1005: the special skill of each hero
     EquipmentCode,  // gear as three digits: tier - 1, quality - 1 and type
     Privilege = 9,  // 111 to 116: a hero, a month of gifts, no more ads; from 121 a bundle of gear
+    Chest,          // 1 to 4: what it brings to whoever does not pay for it
 };
 
 // Rewards have numbers of their own for the player's items. PlayerItem (reward_grant.h) turns them into those of

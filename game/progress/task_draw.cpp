@@ -2,6 +2,7 @@
 #include "game/progress/config_table_loader.h"
 #include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/hero_tracks.h"
 #include "game/progress/names.h"
 #include "game/progress/tasks.h"
 
@@ -27,15 +28,9 @@ static bool AnyPiece(auto fits) {
 
 static bool AnyHero(auto fits) { return std::ranges::any_of(GameDataManager::GetUnlockedRecordIds(), fits); }
 
-static bool PlaysEndless() {
-    constexpr int opens = 4;  // the chapter that has to be finished
-    const LevelRecord* record = ConfigTableLoader::GetLevel(opens, Mode::Adventure);
-    return record && record->state == LevelRecord::Completed;
-}
-
 static bool CanBeDone(const DailyTaskRow& task) {
     using enum Counter;
-    const bool playsEndless = PlaysEndless();
+    const bool playsEndless = HeroTrackManager::IsUnlocked();
     switch (task.counter) {
         case LevelStartsMode1: return playsEndless;
         case LevelStartsMode2: return ConfigTableLoader::IsModeOpen(Mode::Hard);

@@ -1,0 +1,69 @@
+#include "game/progress/run_start.h"
+#include "game/data/player/counter_store.h"
+#include "game/framework/trusted_clock.h"
+#include "game/progress/config_table_loader.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/hero_tracks.h"
+#include "game/progress/names.h"
+#include "game/run/game_root.h"
+#include "game/services/analytics.h"
+
+#include <algorithm>
+
+static constexpr auto endlessForGems = "endless_for_gems";  // runs of today
+
+bool CanPlay(Mode mode, int chapter) {
+    if (mode == Mode::Endless) return HeroTrackManager::IsUnlocked();
+    const LevelRecord* record = ConfigTableLoader::GetLevel(chapter, mode);
+    return record && (record->IsOpen() || record->state == LevelRecord::Completed) &&
+           ConfigTableLoader::IsModeOpen(mode) && ConfigTableLoader::IsOpenInMode(chapter, mode);
+}
+
+bool CanReplay(Mode mode, int chapter) {
+    constexpr int firstChapters = 2;  // by then the player knows what a run is worth
+    return ConfigTableLoader::IsCompleted(firstChapters, Mode::Adventure) &&
+           ConfigTableLoader::IsCompleted(chapter, mode);
+}
+
+RunPrice GetRunPrice(const RunChoice& choice) {
+    if (choice.isReplay && CanReplay(choice.mode, choice.chapter)) return {};
+    if (choice.mode != Mode::Endless) return {ItemIds::energy, choice.mode == Mode::Adventure ? 5 : 10};
+    if (DayCounterKeys::GetToday(Counter::LevelStartsMode1) == 0) return {};
+    if (GameDataManager::GetItemCount(ItemIds::ticket) > 0) return {ItemIds::ticket, 1};
+    return {ItemIds::gems, std::min(50 * CounterStore::Get(endlessForGems) + 50, 200)};
+}
+
+static bool Pay(const RunPrice& price) {
+    if (price.count == 0) return true;
+    if (price.item == ItemIds::energy) return GameDataManager::GetEnergy().TrySpend(price.count);
+    if (price.item == ItemIds::ticket) return GameDataManager::ConsumeItem(price.item, price.count);
+    if (!GameDataManager::AddGems(-price.count, false)) return false;
+    CounterStore::Add(endlessForGems, 1);
+    return true;
+}
+
+RunAnswer BuyRun(const RunChoice& choice) {
+    if (!CanPlay(choice.mode, choice.chapter)) return RunAnswer::Locked;
+    const RunPrice price = GetRunPrice(choice);
+    const bool isDailyGift = choice.mode == Mode::Endless && price.count == 0;
+    if (isDailyGift && !TrustedClock::IsSynced()) return RunAnswer::NoTime;
+    if (!Pay(price)) return RunAnswer::TooDear;
+    NoteRun(choice);
+    return RunAnswer::Started;
+}
+
+void CountStart(int hero, Mode mode) {
+    GameDataManager::Count(GameDataManager::get_Instance().startsByHero, hero);
+    if (GameDataManager::CountStarts() >= 3) GameDataManager::SetFlag(Opened::Stranger);
+    DayCounterKeys::Add(Counter(static_cast<int>(Counter::LevelStartsMode0) + static_cast<int>(mode)));
+    if (mode == Mode::Endless) DayCounterKeys::Add(Counter(static_cast<int>(Counter::Mode1StartsHero1) + hero - 1));
+}
+
+void NoteRun(const RunChoice& choice) {
+    GameDataManager& player = GameDataManager::get_Instance();
+    CountStart(player.selection, choice.mode);
+    player.levelRewardsOff = choice.isReplay && CanReplay(choice.mode, choice.chapter);
+    player.savedIntA = choice.chapter;
+    GameRoot::get_Instance().mode = choice.mode;
+    Analytics::LogEvent("run_starts", static_cast<int>(choice.mode), choice.chapter, player.selection.Value());
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/run/heroes_and_modes.h"
+
+// How a run starts, whole: check, pay, count, and note what is played. Whoever is refused has paid nothing. Then the game
+// goes there: GameRoot::SwitchStage.
+
+struct RunChoice {
+    Mode mode = Mode::Adventure;
+    int chapter = 1;        // of endless play, too, which does not care
+    bool isReplay = false;  // the player wants it for nothing; counts only where he can have it so
+};
+
+struct RunPrice {
+    int item = 0;   // of ItemIds
+    int count = 0;  // 0: free
+};
+
+bool CanPlay(Mode mode, int chapter);
+bool CanReplay(Mode mode, int chapter);  // for nothing: it costs no energy and pays nothing
+RunPrice GetRunPrice(const RunChoice& choice);
+
+enum class RunAnswer {
+    Started,
+    Locked,
+    TooDear,
+    NoTime
+};  // no time: what is free once a day waits for the trusted clock
+RunAnswer BuyRun(const RunChoice& choice);
+
+void NoteRun(const RunChoice& choice);  // all but the payment, for whoever need not pay: the very first run
+void CountStart(int hero, Mode mode);   // and only this

@@ -1,0 +1,91 @@
+#include "game/progress/run_start.h"
+#include "game/progress/config_table_loader.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
+#include "game/run/game_root.h"
+#include "tests/test_world.h"
+
+namespace {
+class RunStartTest : public testing::Test {
+protected:
+    RunStartTest() { world.Run(0.1s); }  // by then it knows the time
+
+    static std::string Wealth() {
+        return fmt::format("{} energy, {} gems, {} tickets", GameDataManager::GetEnergy().get_Value(),
+                           GameDataManager::GetGems(), GameDataManager::GetItemCount(ItemIds::ticket));
+    }
+    static void Reach(int chapter, int room, Mode mode = Mode::Adventure) {
+        for (int each = 1; each < chapter; ++each) GameDataManager::RecordLevelProgress(each, 50, mode);
+        GameDataManager::RecordLevelProgress(chapter, room, mode);
+    }
+
+    TestWorld world;
+};
+}
+
+TEST_F(RunStartTest, EachSeriesTakesItsPriceWhereItIsOpen) {
+    Reach(3, 49);
+    ConfigTableLoader::CompleteLevel(1, Mode::Hard);  // by whatever mistake
+    EXPECT_EQ(BuyRun({Mode::Hard, 1}), RunAnswer::Locked);
+    Reach(3, 50);
+    const struct {
+        RunChoice choice;
+        RunAnswer answer;
+        int energy;  // that is left
+    } cases[] = {
+        {{Mode::Adventure, 5}, RunAnswer::Locked, 20},
+        {{Mode::Adventure, 99}, RunAnswer::Locked, 20},
+        {{Mode::Adventure, 4}, RunAnswer::Started, 15},
+        {{Mode::Adventure, 1}, RunAnswer::Started, 10},
+        {{Mode::Heroic, 1}, RunAnswer::Locked, 10},
+        {{Mode::Endless, 1}, RunAnswer::Locked, 10},
+        {{Mode::Adventure, 4, true}, RunAnswer::Started, 5},  // it is not finished, so it is no replay
+        {{Mode::Hard, 2}, RunAnswer::TooDear, 5},
+        {{Mode::Adventure, 3, true}, RunAnswer::Started, 5},
+    };
+    for (const auto& each : cases) {
+        EXPECT_EQ(BuyRun(each.choice), each.answer) << each.choice.chapter;
+        EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), each.energy) << each.choice.chapter;
+    }
+    EXPECT_TRUE(GameDataManager::get_Instance().levelRewardsOff);
+    EXPECT_EQ(GameDataManager::get_Instance().savedIntA, 3);
+    EXPECT_EQ(DayCounterKeys::GetToday(Counter::LevelStartsMode0), 4);
+
+    GameDataManager::AddRegenResource(5, false);
+    EXPECT_EQ(BuyRun({Mode::Hard, 2}), RunAnswer::Started);
+    EXPECT_EQ(Wealth(), "0 energy, 0 gems, 0 tickets");
+    EXPECT_EQ(GameRoot::get_Instance().mode, Mode::Hard);
+    EXPECT_FALSE(GameDataManager::get_Instance().levelRewardsOff);
+}
+
+TEST_F(RunStartTest, AHarderChapterWantsTheSameOneDoneInTheSeriesBefore) {
+    Reach(3, 50);
+    Reach(3, 50, Mode::Hard);
+    EXPECT_TRUE(CanPlay(Mode::Hard, 3));
+    EXPECT_FALSE(CanPlay(Mode::Hard, 4));  // open by itself
+    Reach(4, 50);
+    EXPECT_TRUE(CanPlay(Mode::Hard, 4));
+}
+
+TEST_F(RunStartTest, EndlessPlayIsFreeOnceADayThenTakesTicketsAndMoreAndMoreGems) {
+    Reach(4, 50);
+    GameDataManager::AddGems(1000, false);
+    GameDataManager::AddItem(ItemIds::ticket, 1, false);
+    const auto play = [] {
+        EXPECT_EQ(BuyRun({.mode = Mode::Endless}), RunAnswer::Started);
+        return Wealth();
+    };
+    EXPECT_EQ(play(), "20 energy, 1000 gems, 1 tickets");
+    EXPECT_EQ(play(), "20 energy, 1000 gems, 0 tickets");
+    for (const int gems : {950, 850, 700, 500, 300, 100})
+        EXPECT_EQ(play(), fmt::format("20 energy, {} gems, 0 tickets", gems));
+    EXPECT_EQ(BuyRun({.mode = Mode::Endless}), RunAnswer::TooDear);
+    EXPECT_EQ(DayCounterKeys::GetToday(Counter::Mode1StartsHero2), 8);
+
+    Service<Clock>().date += 86400;
+    world.Restart();
+    EXPECT_EQ(BuyRun({.mode = Mode::Endless}), RunAnswer::NoTime);
+    world.Run(0.1s);
+    EXPECT_EQ(play(), "20 energy, 100 gems, 0 tickets");
+    EXPECT_EQ(GetRunPrice({.mode = Mode::Endless}).count, 50);
+}
