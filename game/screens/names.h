@@ -6,6 +6,7 @@ constexpr auto brightTheme = "playroom";  // of the rooms on whose floor cream i
 
 namespace Prefabs {
 constexpr auto buffIcon = "buff icon";
+constexpr auto boxLid = "prefabs/ui/home/box_lid.json";
 }
 
 namespace Texts {
@@ -17,4 +18,22 @@ constexpr auto tooOldTitle = "launch_too_old_title", tooOld = "launch_too_old", 
 constexpr auto offerTitle = "launch_offer_title", offer = "launch_offer", offerYes = "launch_offer_yes";
 constexpr auto updateTitle = "launch_update_title", updateYes = "launch_update_yes", updateNo = "launch_update_no";
 constexpr auto downloadDone = "launch_download_done";
+constexpr auto hero = "hero_{}";  // its number
+
+// The battle page. The series have the numbers of their Mode.
+constexpr auto series = "series_{}", seriesTip = "series_tip_{}", seriesLocked = "series_locked_{}";
+constexpr auto chapter = "chapter", chapterName = "chapter_name_{}", chapterText = "chapter_text_{}";
+constexpr auto chapterComing = "chapter_coming", chapterComingName = "chapter_coming_name";
+constexpr auto chapterLocked = "chapter_locked", finishInOtherSeries = "chapter_other_series";
+constexpr auto chapterGoal = "chapter_goal", goalsReached = "chapter_goals_reached";  // chapter and room
+constexpr auto bestRoom = "chapter_best_room", finishedBy = "chapter_finished_by";
+constexpr auto endlessText = "endless_text", endlessBest = "endless_best";
+constexpr auto endlessFree = "endless_free", endlessTickets = "endless_tickets", endlessBack = "endless_back";
+}
+
+namespace Sounds {
+constexpr auto page = "page";
+constexpr auto chapterOpens = "chapter_opens";
+constexpr auto runStarts = "run_starts";
+constexpr auto lid = "lid";  // of the game's box
 }

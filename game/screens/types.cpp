@@ -2,9 +2,35 @@
 #include "game/screens/battle_hud.h"
 #include "game/screens/gallery.h"
 #include "game/screens/home/home_screen.h"
+#include "game/screens/home/main_menu.h"
 #include "game/screens/launch_screen.h"
 
+static void RegisterMainMenu(Types& types) {
+    types.Add<ChapterNode>()
+        .Fields<&ChapterNode::chapter, &ChapterNode::board, &ChapterNode::isSelected, &ChapterNode::isOpen>()
+        .Fields<&ChapterNode::isComing, &ChapterNode::isOpening>();
+    types.Add<StageRecordView>().Fields<&StageRecordView::hero, &StageRecordView::picture>();
+    types.Add<ModeButton>()
+        .Fields<&ModeButton::number, &ModeButton::emblem>()
+        .Fields<&ModeButton::isOpen, &ModeButton::isNew, &ModeButton::isOpening>();
+    types.Add<MainMenu>()
+        .Fields<&MainMenu::modeList, &MainMenu::currentMode, &MainMenu::nodes, &MainMenu::figure>()
+        .Fields<&MainMenu::hasPrevious, &MainMenu::hasNext, &MainMenu::title, &MainMenu::name>()
+        .Fields<&MainMenu::chapter, &MainMenu::hero, &MainMenu::bestRoom, &MainMenu::roomCount>()
+        .Fields<&MainMenu::progressText, &MainMenu::chapterInfoText, &MainMenu::goal, &MainMenu::hasReward>()
+        .Fields<&MainMenu::rewardViews, &MainMenu::canReplay, &MainMenu::isReplay, &MainMenu::canPlay>()
+        .Fields<&MainMenu::hasPrice, &MainMenu::price, &MainMenu::costText, &MainMenu::shownMode>()
+        .Fields<&MainMenu::endless, &MainMenu::modeOneLabel, &MainMenu::modeButtons, &MainMenu::hasNewMode>()
+        .Fields<&MainMenu::modeDropDown>()
+        .Methods<&MainMenu::NextChapter, &MainMenu::PreviousChapter, &MainMenu::OnUnlockStarted>()
+        .Methods<&MainMenu::OnUnlockShown, &MainMenu::StartRun, &MainMenu::OnMilestoneButton>()
+        .Methods<&MainMenu::ShowModeTip, &MainMenu::ShowFinisher, &MainMenu::OnModeListButton>()
+        .Methods<&MainMenu::SwitchMode, &MainMenu::OnEndlessButton, &MainMenu::OnEndlessShown>();
+    types.Add<BoxLid>().Fields<&BoxLid::next>();
+}
+
 void RegisterScreens(Types& types) {
+    RegisterMainMenu(types);
     types.Add<VersionRecord>().Fields<&VersionRecord::version, &VersionRecord::message, &VersionRecord::address>();
     types.Add<LaunchScreen>()
         .Fields<&LaunchScreen::nextScene, &LaunchScreen::fillSpeed, &LaunchScreen::versionRecord, &LaunchScreen::phase,

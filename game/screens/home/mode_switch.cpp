@@ -1,0 +1,105 @@
+#include "engine/motion/tweens.h"
+#include "engine/scene/prefab.h"
+#include "game/core/sound_manager.h"
+#include "game/data/tables/localization.h"
+#include "game/progress/config_table_loader.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/hero_tracks.h"
+#include "game/screens/home/main_menu.h"
+#include "game/screens/names.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/rewards/item_tip.h"
+
+#include <algorithm>
+
+// The three series of chapters and endless play.
+
+static std::string TextKey(const char* key, Mode mode) {
+    return fmt::format(fmt::runtime(key), static_cast<int>(mode));
+}
+
+static std::string TextOf(const char* key, Mode mode) { return Localization::Get(TextKey(key, mode)); }
+
+static const char* EmblemOf(Mode mode) {
+    static constexpr const char* emblems[] = {"icons/treasure-map", "icons/infinity", "icons/crossed-swords",
+                                              "icons/crown"};
+    return emblems[static_cast<int>(mode)];
+}
+
+ModeButton MainMenu::ButtonOf(Mode mode) const {
+    const bool isOpen = ConfigTableLoader::IsModeOpen(mode);
+    const bool isKnown = mode == Mode::Adventure || visitedModes.Value().contains(mode);
+    return {mode, static_cast<int>(mode), EmblemOf(mode), isOpen, isOpen && !isKnown};
+}
+
+void MainMenu::RefreshModes() {
+    shownMode = ButtonOf(currentMode);
+    modeButtons.clear();
+    for (const Mode mode : chapterModes)
+        if (mode != currentMode) modeButtons.push_back(ButtonOf(mode));
+    hasNewMode = std::ranges::any_of(modeButtons, &ModeButton::isNew);
+    endless = ButtonOf(Mode::Endless);
+    endless.isNew = HeroTrackManager::GetNewContentFlag();
+    const bool isFree = !PanelManager::Top() && std::ranges::none_of(nodes, &ChapterNode::isOpening);
+    endless.isOpening = endless.isOpen && !endlessShown && isFree;
+    endless.isOpen = endless.isOpen && endlessShown;
+    modeOneLabel = currentMode == Mode::Endless ? Texts::endlessBack : TextKey(Texts::series, Mode::Endless);
+}
+
+void MainMenu::CollapseModeList() { modeDropDown->SetSize({modeDropDown->Size().x, 0}); }
+
+void MainMenu::OnModeListButton() {
+    constexpr float openHeight = 154;
+    const Vec2 size = modeDropDown->Size();
+    const bool isOpen = std::abs(size.y - openHeight) <= 1;
+    if (!isOpen && size.y > 1) return;  // it moves
+    Tweens::Start(this).Unscaled().Append(SizeTo(modeDropDown, {size.x, isOpen ? 0 : openHeight}).In(0.2f));
+}
+
+static void Refuse(Mode mode) {
+    const int chapter = ConfigTableLoader::GetOpeningLevel(mode);
+    const std::string name = Localization::Get(fmt::format(fmt::runtime(Texts::chapterName), chapter));
+    SoundManager::PlaySound(Sounds::refused);
+    PanelManager::ShowToast(fmt::format(fmt::runtime(TextOf(Texts::seriesLocked, mode)), name));
+}
+
+void MainMenu::SwitchMode(int button) {
+    const ModeButton wanted = modeButtons.at(button);
+    if (!wanted.isOpen) return Refuse(wanted.mode);
+    PlayModeTransition(wanted.mode);
+}
+
+void MainMenu::OnEndlessButton() {
+    if (!HeroTrackManager::IsUnlocked()) return Refuse(Mode::Endless);
+    PlayModeTransition(currentMode == Mode::Endless ? modeBeforeEndless.Value() : Mode::Endless);
+}
+
+void MainMenu::OnEndlessShown() { endlessShown = true; }
+
+// The lid takes no touches, so nobody changes his mind below it.
+void MainMenu::PlayModeTransition(Mode next) {
+    if (lid) return;
+    lid = Spawn(Prefabs::boxLid, PanelManager::NoticeLayer());
+    lid->Get<BoxLid>()->next = ButtonOf(next);
+    SoundManager::PlaySound(Sounds::lid);
+    Tweens::Start(this).Unscaled().Interval(0.8f).Callback([=, this] { ApplyMode(next); });
+    Tweens::Start(lid).Unscaled().Interval(1.5f).Callback([lid = lid] { lid->Destroy(); });
+}
+
+void MainMenu::ApplyMode(Mode next) {
+    if (next == Mode::Endless) {
+        modeBeforeEndless = currentMode;
+        HeroTrackManager::ConsumeNewContentFlag();
+    }
+    visitedModes.Value().insert(next);
+    visitedModes.Save();
+    currentMode = next;
+    GameDataManager::get_Instance().savedEnumA = next;
+    CollapseModeList();
+    ShowSeries();
+}
+
+void MainMenu::ShowModeTip() {
+    PanelManager::PushPanel<ItemTip>(PanelId::ItemTip)
+        .SetTexts(TextOf(Texts::series, currentMode), TextOf(Texts::seriesTip, currentMode));
+}

@@ -1,0 +1,170 @@
+#include "game/screens/home/main_menu.h"
+#include "engine/base/assets.h"
+#include "engine/ui/controls.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/progress/config_table_loader.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/hero_tracks.h"
+#include "game/progress/names.h"
+#include "game/run/game_root.h"
+#include "tests/test_world.h"
+
+#include <algorithm>
+
+namespace {
+class MainMenuTest : public testing::Test {
+protected:
+    void Reach(int chapter, int room, Mode mode = Mode::Adventure) {
+        world.Root();
+        for (int each = 1; each < chapter; ++each) GameDataManager::RecordLevelProgress(each, 50, mode);
+        GameDataManager::RecordLevelProgress(chapter, room, mode);
+    }
+    void Open(std::chrono::duration<double> time = 3s) {  // by then all that is new has been shown
+        world.Root();
+        Service<Assets>().Add("scenes/page.json", R"({ "children": { "Canvas": { "Canvas": {}, "children": {
+            "Page": { "from": "prefabs/ui/home/battle_page.json" } } } } })");
+        Service<Scene>().Load("scenes/page.json");
+        world.Run(time);
+    }
+    MainMenu& Menu() { return world.The<MainMenu>(); }
+    void Press(const std::string& button) {
+        const Ref<GameObject> found = Menu().gameObject.Find(button);
+        if (found->IsActive()) world.Click(*found->Get<Button>());
+    }
+    void Change(const std::string& button) {  // and waits until the lid has opened again
+        Press(button);
+        world.Run(3s);
+    }
+    std::string Shown(const std::string& label) { return Menu().gameObject.Find(label)->Get<Text>()->text; }
+    std::string Place() { return fmt::format("{} {}", static_cast<int>(Menu().currentMode), Menu().chapter); }
+
+    TestWorld world;
+};
+}
+
+TEST_F(MainMenuTest, EachSeriesOpensWhereThePlayerLeftIt) {
+    Reach(3, 50);
+    Reach(2, 5, Mode::Hard);
+    Open();
+    EXPECT_EQ(Place(), "0 4");  // the chapter that is new
+    world.Sounds();
+    Press("Next");
+    world.Run(1s);
+    EXPECT_EQ(world.Sounds(), "click page ");
+    EXPECT_EQ(Shown("Closed/Text"), "Finish Clockwork Yard first");
+    EXPECT_FALSE(Menu().gameObject.Find("Play")->IsActive());
+
+    Change("Modes/List/0");
+    EXPECT_EQ(Place(), "2 2");
+    EXPECT_EQ(Shown("Card/Name"), "Button Meadow");
+    Press("Previous");
+    world.Run(1s);
+    Change("Modes/List/0");
+    EXPECT_EQ(Place(), "0 5");
+    world.Restart();
+    Open();
+    EXPECT_EQ(Place(), "0 5");
+    Change("Modes/List/0");
+    EXPECT_EQ(Place(), "2 1");
+}
+
+TEST_F(MainMenuTest, AFingerTurnsThePages) {
+    Reach(2, 5);
+    Open();
+    world.Sounds();
+    world.Play("press 600 800; drag 200 800 0.2; release; run 1");
+    EXPECT_EQ(Place(), "0 3");
+    EXPECT_EQ(world.Sounds(), "page ");
+}
+
+TEST_F(MainMenuTest, AChapterThatIsNewOpensOnce) {
+    Reach(1, 50);
+    Open(0.1s);
+    const auto state = [] { return ConfigTableLoader::GetLevel(2, Mode::Adventure)->state; };
+    EXPECT_EQ(state(), LevelRecord::Unlocked);
+    EXPECT_FALSE(Menu().nodes.at(1).isOpen);
+    world.Run(3s);
+    EXPECT_EQ(world.Sounds(), "chapter_opens ");
+    EXPECT_EQ(state(), LevelRecord::Seen);
+    EXPECT_TRUE(Menu().nodes.at(1).isOpen);
+    EXPECT_EQ(DayCounterKeys::GetToday(Counter::LevelEntriesMarked), 1);
+}
+
+TEST_F(MainMenuTest, PlayPaysOnceHoweverOftenItIsPressed) {
+    Open();
+    Press("Play");
+    Press("Play");
+    world.Run(0.1s);
+    Press("Play");
+    EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), 15);
+    EXPECT_EQ(DayCounterKeys::GetToday(Counter::LevelStartsMode0), 1);
+    world.Run(1s);
+    EXPECT_EQ(GameRoot::get_Instance().currentStage, 1);
+    EXPECT_TRUE(GameRoot::get_Instance().hero);
+    EXPECT_EQ(DayCounterKeys::GetToday(Counter::LevelStartsMode0), 1);
+}
+
+TEST_F(MainMenuTest, WhoeverIsTooTiredStays) {
+    GameDataManager::GetEnergy().TrySpend(16);
+    Open();
+    EXPECT_TRUE(Menu().price.isDear);
+    Press("Play");
+    EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), 4);
+    EXPECT_NE(world.Sounds().find("error"), std::string::npos);
+    Reach(2, 50);
+    world.Run(0.1s);
+    EXPECT_TRUE(Menu().canReplay);
+    world.Click(*Menu().gameObject.Find("Card/Replay/Toggle")->Get<Button>());
+    world.Run(0.1s);
+    EXPECT_FALSE(Menu().hasPrice);
+    Press("Play");
+    EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), 4);
+    EXPECT_TRUE(GameDataManager::get_Instance().levelRewardsOff);
+}
+
+TEST_F(MainMenuTest, EndlessPlayLeadsBackToTheSeriesBeforeEvenAfterARestart) {
+    Open();
+    Change("Endless");
+    EXPECT_EQ(Place(), "0 1");
+    EXPECT_NE(world.Sounds().find("error"), std::string::npos);
+    Reach(4, 50);
+    Open();
+    EXPECT_TRUE(Menu().endless.isOpen && Menu().endless.isNew);
+    Change("Modes/List/0");
+    Press("Endless");
+    Press("Endless");  // a double tap is one
+    world.Run(0.7s);
+    EXPECT_EQ(Menu().currentMode, Mode::Hard);
+    world.Run(0.2s);
+    EXPECT_EQ(Menu().currentMode, Mode::Endless);
+    world.Run(2s);
+    EXPECT_FALSE(HeroTrackManager::GetNewContentFlag());
+    EXPECT_EQ(Shown("Play/Price/Label"), "Free today");
+    world.Restart();
+    Open();
+    EXPECT_EQ(Menu().currentMode, Mode::Endless);
+    Change("Endless");
+    EXPECT_EQ(Menu().currentMode, Mode::Hard);
+}
+
+// Sizes and moments as players know them.
+TEST_F(MainMenuTest, TheListOfSeriesOpensAndClosesOnlyWhenItRests) {
+    Open();
+    const auto height = [this] { return Menu().modeDropDown->Size().y; };
+    Press("Mode");
+    world.Run(0.1s);
+    Press("Mode");
+    world.Run(0.3s);
+    EXPECT_EQ(height(), 154);
+    Press("Mode");
+    world.Run(0.3s);
+    EXPECT_EQ(height(), 0);
+}
+
+TEST_F(MainMenuTest, SaysWhatHasToBeDoneFirst) {
+    Reach(3, 50);
+    Reach(3, 50, Mode::Hard);
+    GameDataManager::get_Instance().savedEnumA = Mode::Hard;
+    Open();
+    EXPECT_EQ(Shown("Closed/Text"), "Finish it in Adventure first");
+}
