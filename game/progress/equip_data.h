@@ -50,6 +50,7 @@ public:
     static bool CanMerge(const Items& three);                    // of one type and quality, which is not the highest
     static EquipItem* Merge(const Items& three);                 // tells nobody, since there may be more to merge
     static Rewards Salvage(const Items& items, bool withBonus);  // what they give; whoever takes them pays it
+    static Rewards GetLeastSalvage(const Items& items);          // with the smallest bonus
 
     static int MaterialItem(EquipSlot slot);  // what raises its gear
     static void GrantMaterial(EquipSlot slot, int count, bool showEffect);

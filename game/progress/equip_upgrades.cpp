@@ -114,25 +114,31 @@ EquipItem* EquipData::Merge(const Items& three) {
     return &merged;
 }
 
-Rewards EquipData::Salvage(const Items& items, bool withBonus) {
-    const auto between = [](const std::vector<int>& range) {
-        return range.size() < 2 ? 0 : Service<Random>().Range(range[0], range[1] + 1);
-    };
+// Most of what was paid for their levels, and what the bonus picks from the ranges of their quality.
+static Rewards GainOf(const EquipData::Items& items, int (*bonus)(int least, int most)) {
     std::map<EquipSlot, int> materials;
     int coins = 0;
     for (const auto& each : items) {
-        const UpgradeCostRow paid = GetCumulativeCost(each->level);
+        const UpgradeCostRow paid = EquipData::GetCumulativeCost(each->level);
         int& material = materials[each->data->slot];
         material += static_cast<int>(paid.materials * 0.9);
         coins += static_cast<int>(paid.coins * 0.8);
-        if (!withBonus) continue;
-        const QualityRow& bonus = *DataTable<QualityRow>::Get(each->data->quality);
-        material += between(bonus.materialRange);
-        coins += between(bonus.coinRange);
+        const QualityRow& quality = *DataTable<QualityRow>::Get(each->data->quality);
+        if (quality.materialRange.size() == 2) material += bonus(quality.materialRange[0], quality.materialRange[1]);
+        if (quality.coinRange.size() == 2) coins += bonus(quality.coinRange[0], quality.coinRange[1]);
     }
     Rewards gain;
     for (const auto& [slot, count] : materials)
-        if (count > 0) gain.push_back(RewardEntry::Of(RewardOf(MaterialItem(slot)), count));
+        if (count > 0) gain.push_back(RewardEntry::Of(RewardOf(EquipData::MaterialItem(slot)), count));
     if (coins > 0) gain.push_back({{}, RewardKind::Coins, 1, coins});
     return gain;
+}
+
+Rewards EquipData::Salvage(const Items& items, bool withBonus) {
+    const auto any = [](int least, int most) { return Service<Random>().Range(least, most + 1); };
+    return withBonus ? GainOf(items, any) : GainOf(items, [](int, int) { return 0; });
+}
+
+Rewards EquipData::GetLeastSalvage(const Items& items) {
+    return GainOf(items, [](int least, int) { return least; });
 }

@@ -5,6 +5,7 @@
 #include "game/progress/equip_purchases.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/gear/equip_star_up_panel.h"
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/shop/shortage.h"
 
@@ -86,4 +87,10 @@ void EquipPanel::OnLockClick() {
     EquipData::SetLocked(*item, !item->locked);
     PanelManager::ShowToast(Localization::Get(item->locked ? Texts::locked : Texts::unlocked));
     CloseTop();
+}
+
+void EquipPanel::OnStarUpClick() {
+    if (!item) return;
+    CloseTop();
+    PanelManager::PushPanel<EquipStarUpPanel>(PanelId::StarUp).Show(*item);
 }

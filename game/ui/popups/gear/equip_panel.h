@@ -36,6 +36,7 @@ public:
     void OnLevelUpHeld();  // buys on, as long as it can
     void OnRerollClick(int line);
     void OnLockClick();
+    void OnStarUpClick();  // leads to panel 47
 
 private:
     bool LevelUp();

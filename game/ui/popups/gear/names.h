@@ -4,6 +4,9 @@ namespace Sounds {
 constexpr auto equip = "equip";
 constexpr auto raise = "raise";  // of a level or tier
 constexpr auto die = "die";
+constexpr auto merge = "merge";
+constexpr auto star = "star";
+constexpr auto takeApart = "take_apart";
 }
 
 namespace Texts {
@@ -14,4 +17,15 @@ constexpr auto worn = "gear_worn", nothingBetter = "gear_nothing_better";
 constexpr auto gain = "gear_gain", loss = "gear_loss";     // value, change
 constexpr auto valueChange = "gear_change";                // name of the value, change
 constexpr auto qualityAndTier = "gear_quality_and_level";  // quality, level from which it drops
+
+constexpr auto merged = "merge_done";
+constexpr auto refunds = "salvage_done";
+constexpr auto takeApart = "salvage_title", preciousQuestion = "salvage_question";  // {}: quality
+constexpr auto tierTitle = "tier_title", tierQuestion = "tier_question";            // {}: gems
+constexpr auto tierButton = "tier_button", tierRaised = "tier_done";
+constexpr auto valueAndNext = "gear_value_then";  // now, then
+}
+
+namespace Parts {
+constexpr auto mergeAll = "MergeAll";
 }

@@ -1,7 +1,12 @@
 #include "game/ui/popups/gear/equip_item_view.h"
+#include "game/ui/popups/gear/equip_merge_panel.h"
+#include "game/ui/popups/gear/equip_merge_view.h"
 #include "game/ui/popups/gear/equip_panel.h"
+#include "game/ui/popups/gear/equip_select_panel.h"
+#include "game/ui/popups/gear/equip_star_up_panel.h"
 #include "game/ui/popups/gear/gear_page.h"
 #include "game/ui/popups/gear/inventory_view.h"
+#include "game/ui/popups/gear/level_panel.h"
 #include "game/ui/popups/gear/list_panel.h"
 
 static void RegisterWornGear(Types& types) {
@@ -20,7 +25,7 @@ static void RegisterWornGear(Types& types) {
         .Fields<&EquipPanel::canChange, &EquipPanel::canLevelUp, &EquipPanel::isHighest>()
         .Fields<&EquipPanel::hasStarButton, &EquipPanel::canAddStar>()
         .Methods<&EquipPanel::Act, &EquipPanel::OnLevelUpPressed, &EquipPanel::OnLevelUpHeld>()
-        .Methods<&EquipPanel::OnRerollClick, &EquipPanel::OnLockClick>();
+        .Methods<&EquipPanel::OnRerollClick, &EquipPanel::OnLockClick, &EquipPanel::OnStarUpClick>();
 }
 
 static void RegisterBag(Types& types) {
@@ -35,6 +40,38 @@ static void RegisterBag(Types& types) {
     types.Add<ItemDetailPanel, BasePanel>().Fields<&ItemDetailPanel::cell>();
 }
 
+static void RegisterForge(Types& types) {
+    types.Add<EquipMergeView>()
+        .Fields<&EquipMergeView::pieces, &EquipMergeView::slots, &EquipMergeView::filled>()
+        .Fields<&EquipMergeView::canMergeAll, &EquipMergeView::isWorking, &EquipMergeView::made>()
+        .Methods<&EquipMergeView::OnTileClicked, &EquipMergeView::Deselect, &EquipMergeView::AutoFill>()
+        .Methods<&EquipMergeView::OnMergeClick, &EquipMergeView::OnMergeAllClick, &EquipMergeView::OnCloseClick>()
+        .Methods<&EquipMergeView::PlayMergeSound, &EquipMergeView::FinishMerge>();
+    types.Add<MergeSetItem>().Fields<&MergeSetItem::tiles, &MergeSetItem::preview, &MergeSetItem::isTicked>();
+    types.Add<MergeResultItem>().Fields<&MergeResultItem::kept, &MergeResultItem::merged>();
+    types.Add<EquipMergePanel>()
+        .Fields<&EquipMergePanel::sets, &EquipMergePanel::results>()
+        .Fields<&EquipMergePanel::ticked, &EquipMergePanel::isDone>()
+        .Methods<&EquipMergePanel::OnToggle, &EquipMergePanel::MergeSelected>()
+        .Methods<&EquipMergePanel::ShowResults, &EquipMergePanel::Close>();
+    types.Add<EquipSelectPanel>()
+        .Fields<&EquipSelectPanel::pieces, &EquipSelectPanel::chosen, &EquipSelectPanel::gain>()
+        .Fields<&EquipSelectPanel::quality, &EquipSelectPanel::isWorking>()
+        .Methods<&EquipSelectPanel::OnTileClicked, &EquipSelectPanel::ChooseMore, &EquipSelectPanel::Confirm>()
+        .Methods<&EquipSelectPanel::ShowResult, &EquipSelectPanel::OnCloseClick>();
+    types.Add<EquipStarUpPanel, BasePanel>()
+        .Fields<&EquipStarUpPanel::tile, &EquipStarUpPanel::pieces, &EquipStarUpPanel::slots>()
+        .Fields<&EquipStarUpPanel::slotCount, &EquipStarUpPanel::highestLevel, &EquipStarUpPanel::nextHighestLevel>()
+        .Fields<&EquipStarUpPanel::price, &EquipStarUpPanel::isFull, &EquipStarUpPanel::isWorking>()
+        .Methods<&EquipStarUpPanel::OnTileClicked, &EquipStarUpPanel::Deselect, &EquipStarUpPanel::OnConfirmClick>()
+        .Methods<&EquipStarUpPanel::ShowStar, &EquipStarUpPanel::FinishStar>();
+    types.Add<LevelPanel, BasePanel>()
+        .Fields<&LevelPanel::pieces, &LevelPanel::hasChosen, &LevelPanel::tile>()
+        .Fields<&LevelPanel::fullPrice, &LevelPanel::price, &LevelPanel::isSale, &LevelPanel::isWorking>()
+        .Methods<&LevelPanel::OnTileClicked, &LevelPanel::ConfirmUpgrade>()
+        .Methods<&LevelPanel::ShowTier, &LevelPanel::FinishUpgrade>();
+}
+
 void RegisterGearPanels(Types& types) {
     types.Add<GearTile, RewardCell>().Fields<&GearTile::stars, &GearTile::isWorn, &GearTile::isLocked>();
     types.Add<ListItemView, GearTile>()
@@ -42,4 +79,5 @@ void RegisterGearPanels(Types& types) {
         .Fields<&ListItemView::hasCheck, &ListItemView::isPale, &ListItemView::canPress>();
     RegisterWornGear(types);
     RegisterBag(types);
+    RegisterForge(types);
 }

@@ -100,15 +100,15 @@ RewardCell GearPicture(const EquipRow& row) {
     return cell;
 }
 
-std::vector<RewardStat> GearLines(const EquipItem& piece, bool withGain) {
+std::vector<RewardStat> GearLines(const EquipItem& piece, bool withGain, int moreStars) {
     const std::string value = NumberText(piece.value), gain = BonusText(NumberText(piece.GetNextLevelGain()));
     std::vector<RewardStat> lines = {{TextOf("gear_value_{}", static_cast<int>(piece.data->type)),
                                       withGain ? Localization::Fill("gear_gain", value, gain) : value}};
     for (const EquipAffix& each : piece.affixes) {
         const bool isFlat = each.Row().valueKind == AffixRow::Kind::Flat;
-        lines.push_back(
-            {TextOf("gear_bonus_{}", static_cast<int>(each.Row().stat)),
-             BonusText(isFlat ? NumberText(piece.GetAffixValue(each)) : PercentText(piece.GetAffixRatio(each)))});
+        lines.push_back({TextOf("gear_bonus_{}", static_cast<int>(each.Row().stat)),
+                         BonusText(isFlat ? NumberText(piece.GetAffixValue(each, moreStars))
+                                          : PercentText(piece.GetAffixRatio(each, moreStars)))});
     }
     return lines;
 }

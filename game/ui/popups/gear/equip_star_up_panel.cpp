@@ -1,0 +1,78 @@
+#include "game/ui/popups/gear/equip_star_up_panel.h"
+#include "engine/motion/animator.h"
+#include "game/core/sound_manager.h"
+#include "game/progress/equip_purchases.h"
+#include "game/progress/names.h"
+#include "game/ui/popups/gear/names.h"
+#include "game/ui/popups/gear/raised_gear.h"
+#include "game/ui/popups/shop/shortage.h"
+
+void EquipStarUpPanel::Awake() {
+    BasePanel::Awake();
+    Watch({Events::equipmentChanged}, [this] {
+        if (item && !isWorking) BuildCandidates();
+    });
+}
+
+void EquipStarUpPanel::OnEnter() {
+    BasePanel::OnEnter();
+    item = nullptr;
+    isWorking = false;
+}
+
+void EquipStarUpPanel::Show(EquipItem& piece) {
+    item = piece;
+    isWorking = false;
+    tile = CardWithNext(piece, GearLines(piece, false, 1));
+    highestLevel = piece.GetMaxLevel();
+    nextHighestLevel = EquipData::GetMaxLevelFor(piece.data->quality, piece.stars + 1);
+    BuildCandidates();
+}
+
+void EquipStarUpPanel::BuildCandidates() {
+    const EquipRow& row = *item->data;
+    EquipData::Items equal = EquipData::ListItems(
+        {.slot = row.slot, .tierLevel = row.tierLevel, .quality = row.quality, .excludeLocked = true});
+    std::erase(equal, item);
+    pieces = ListViews(equal, ListItemView::Mode::Feed);
+    const StarRow* star = EquipData::GetStarRow(item->stars);
+    slotCount = star ? star->pieceCount : 0;
+    slots.assign(slotCount, {});
+}
+
+void EquipStarUpPanel::Refresh() {
+    if (!item || isWorking) return;
+    const StarRow* star = EquipData::GetStarRow(item->stars);
+    price = Price::Of(ItemIds::coins, star ? star->coins : 0);
+    isFull = star && CountFilled(slots) == slotCount;
+    for (ListItemView& each : pieces) {
+        const bool isTaken = Contains(slots, each);
+        each.clickable = isTaken || !isFull;
+        each.SetSelected(isTaken);
+    }
+}
+
+void EquipStarUpPanel::OnTileClicked(int index) { PutIn(slots, pieces.at(index)); }
+
+void EquipStarUpPanel::Deselect(int slot) { slots.at(slot) = {}; }
+
+void EquipStarUpPanel::OnConfirmClick() {
+    if (!item || isWorking) return;
+    EquipData::Items consumed;
+    for (const ListItemView& each : slots) consumed.push_back(each.piece);
+    const StarBought bought = BuyStar(*item, consumed);
+    if (bought.answer == Purchase::NoCoins) return ShowShortage(ItemIds::coins);
+    if (bought.answer != Purchase::Done) return;
+    refunds = bought.refunds;
+    isWorking = true;
+    SoundManager::PlaySound(Sounds::star);
+    gameObject.Get<Animator>()->Play("star");
+}
+
+void EquipStarUpPanel::ShowStar() { tile = CardOf(*item); }
+
+void EquipStarUpPanel::FinishStar() {
+    if (EquipData::GetStarRow(item->stars)) Show(*item);
+    else CloseTop();
+    ShowRaisedGear(*item, refunds);
+}

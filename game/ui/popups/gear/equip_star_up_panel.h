@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/progress/price.h"
+#include "game/ui/base_panel.h"
+#include "game/ui/popups/gear/gear_slots.h"
+
+// Panel 47: one more star for a piece of the best quality, for coins and equal pieces.
+class EquipStarUpPanel : public BasePanel {
+public:
+    GearTile tile;                     // with its values now and then
+    std::vector<ListItemView> pieces;  // that may go for it
+    GearSlots slots;                   // as many as the star takes
+    int slotCount = 0;
+    int highestLevel = 0, nextHighestLevel = 0;
+    Price price;
+    bool isFull = false;
+    bool isWorking = false;  // shows what has happened already; nobody can press anything
+
+    void Awake() override;
+    void OnEnter() override;
+    void Refresh() override;
+
+    void Show(EquipItem& piece);
+    void OnTileClicked(int index);
+    void Deselect(int slot);
+    void OnConfirmClick();
+    void ShowStar();  // the clip calls these
+    void FinishStar();
+
+private:
+    void BuildCandidates();
+
+    Ref<EquipItem> item;
+    Rewards refunds;
+};

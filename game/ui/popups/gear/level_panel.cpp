@@ -1,0 +1,84 @@
+#include "game/ui/popups/gear/level_panel.h"
+#include "engine/motion/animator.h"
+#include "game/core/sound_manager.h"
+#include "game/data/tables/localization.h"
+#include "game/progress/equip_purchases.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/names.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/gear/names.h"
+#include "game/ui/popups/gear/raised_gear.h"
+
+void LevelPanel::Awake() {
+    BasePanel::Awake();
+    Watch({Events::equipmentChanged}, [this] {
+        if (!isWorking) Rebuild();
+    });
+}
+
+void LevelPanel::OnEnter() {
+    BasePanel::OnEnter();
+    Rebuild();
+}
+
+void LevelPanel::Rebuild() {
+    isWorking = false;
+    chosen = nullptr;
+    pieces = ListViews(EquipData::ListMergeItems({.quality = bestQuality}), ListItemView::Mode::Feed);
+}
+
+void LevelPanel::Refresh() {
+    if (isWorking) return;
+    hasChosen = bool(chosen);
+    if (!chosen) return;
+    const TierPrice cost = GetTierPrice(*chosen);
+    fullPrice = Price::Of(ItemIds::gems, cost.full);
+    price = Price::Of(ItemIds::gems, cost.now);
+    price.isDear = GameDataManager::GetGems() <= cost.now;  // one must be left
+    isSale = cost.now != cost.full;
+}
+
+void LevelPanel::OnTileClicked(int index) {
+    for (ListItemView& each : pieces) each.SetSelected(&each == &pieces.at(index));
+    chosen = pieces[index].piece;
+    const EquipRow& row = *chosen->data;
+    const auto raised = EquipData::CreateItem(row.type, row.quality, true, row.tierLevel + 10);
+    raised->SetLevel(chosen->level);
+    std::vector<RewardStat> next = GearLines(*chosen);
+    next[0] = GearLines(*raised)[0];
+    tile = CardWithNext(*chosen, next);
+}
+
+void LevelPanel::ConfirmUpgrade() {
+    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
+    const auto upgrade = [this, &box] {
+        box.Close();
+        Upgrade();
+    };
+    box.Show(upgrade, BasePanel::CloseTop, Localization::Fill(Texts::tierQuestion, price.count),
+             Localization::Get(Texts::tierTitle));
+    box.SetButtonLabels(Localization::Get(Texts::tierButton), Localization::Get(Texts::cancel));
+}
+
+void LevelPanel::Upgrade() {
+    if (!chosen || isWorking) return;
+    if (BuyTier(*chosen) != Purchase::Done) {
+        SoundManager::PlaySound(Sounds::refused);
+        PanelManager::ShowToast(Localization::Get(Texts::notEnoughGems));
+        return;
+    }
+    isWorking = true;
+    SoundManager::PlaySound(Sounds::raise);
+    gameObject.Get<Animator>()->Play("raise");
+}
+
+void LevelPanel::ShowTier() { tile = CardOf(*chosen); }
+
+void LevelPanel::FinishUpgrade() {
+    EquipItem& raised = *chosen;
+    Rebuild();
+    PanelManager::ShowToast(Localization::Get(Texts::tierRaised));
+    ShowRaisedGear(raised, {});
+}

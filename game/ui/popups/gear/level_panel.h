@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/progress/price.h"
+#include "game/ui/base_panel.h"
+#include "game/ui/popups/gear/gear_tile.h"
+
+// Panel 65: a piece of the best quality rises a tier for gems.
+class LevelPanel : public BasePanel {
+public:
+    std::vector<ListItemView> pieces;
+    bool hasChosen = false;
+    GearTile tile;  // the chosen one, with its values now and then
+    Price fullPrice, price;
+    bool isSale = false;
+    bool isWorking = false;  // shows what has happened already; nobody can press anything
+
+    void Awake() override;
+    void OnEnter() override;
+    void Refresh() override;
+
+    void OnTileClicked(int index);
+    void ConfirmUpgrade();
+    void ShowTier();  // the clip calls these
+    void FinishUpgrade();
+
+private:
+    void Rebuild();
+    void Upgrade();
+
+    Ref<EquipItem> chosen;
+};

@@ -1,0 +1,24 @@
+#include "game/ui/popups/gear/raised_gear.h"
+#include "game/data/tables/localization.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/gear/equip_panel.h"
+#include "game/ui/popups/gear/names.h"
+#include "game/ui/popups/rewards/reward_panels.h"
+
+void ShowRefunds(const Rewards& refunds) {
+    if (refunds.empty()) return;
+    PanelManager::PushPanel<RewardListPanel>(PanelId::RewardList).Show(refunds, Localization::Get(Texts::refunds));
+}
+
+void ShowRaisedGear(EquipItem& piece, const Rewards& refunds) {
+    PanelManager::PushPanel<EquipPanel>(PanelId::GearDetail).Build(EquipPanel::Look, piece, {}, BasePanel::CloseTop);
+    ShowRefunds(refunds);
+}
+
+GearTile CardWithNext(EquipItem& piece, const std::vector<RewardStat>& next) {
+    GearTile card = CardOf(piece);
+    for (std::size_t i = 0; i < card.stats.size(); ++i)
+        if (std::string& value = card.stats[i].value; value != next[i].value)
+            value = Localization::Fill(Texts::valueAndNext, value, next[i].value);
+    return card;
+}

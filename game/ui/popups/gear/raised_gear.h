@@ -1,0 +1,10 @@
+#pragma once
+
+#include "game/ui/popups/gear/gear_tile.h"
+
+// The end of every feast: the piece as it is now, and above it what came back for those that went.
+void ShowRaisedGear(EquipItem& piece, const Rewards& refunds);
+void ShowRefunds(const Rewards& refunds);  // if there are any
+
+// A piece before it is raised: its lines tell what they are, and what they will be.
+GearTile CardWithNext(EquipItem& piece, const std::vector<RewardStat>& next);

@@ -1,0 +1,222 @@
+#include "game/progress/equip_purchases.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/gear/equip_merge_panel.h"
+#include "game/ui/popups/gear/equip_merge_view.h"
+#include "game/ui/popups/gear/equip_panel.h"
+#include "game/ui/popups/gear/equip_select_panel.h"
+#include "game/ui/popups/gear/equip_star_up_panel.h"
+#include "game/ui/popups/gear/gear_actions.h"
+#include "game/ui/popups/gear/level_panel.h"
+#include "game/ui/popups/gear/list_panel.h"
+#include "tests/test_world.h"
+
+namespace {
+// A player sits down with his finds. After each step the game ends, and nothing of it may be lost or there twice.
+class GearEvening : public testing::Test {
+protected:
+    GearEvening() {
+        GameDataManager::AddCoins(200'000, false);
+        GameDataManager::AddGems(2000, false);
+        for (const int item : ItemIds::materials) GameDataManager::AddItem(item, 500, false);
+        GameDataManager::AddItem(ItemIds::die, 10, false);
+    }
+    static EquipItem& Find(EquipSlot slot, int quality) {
+        return *EquipData::AddItemsFromSpecs({{static_cast<int>(slot), quality, 0}})[0];
+    }
+    static EquipItem& Worn(EquipSlot slot) { return *EquipData::GetWorn(slot); }
+    static int CountGear() { return static_cast<int>(Registry<EquipItem>::get_Records().Count()); }
+
+    void Tap(GameObject& above, const std::string& path) {
+        world.Click(*above.Find(path)->Get<Button>());
+        world.Run(0.5s);
+    }
+    GameObject& Open(const std::string& view) {
+        Tap(*world.Root().FindBelow("Buttons"), view);
+        return *world.Root().FindBelow("GearViews")->Find(view);
+    }
+    GameObject& Detail() { return world.The<EquipPanel>().gameObject; }
+
+    static std::string Possessions() {
+        std::string all = fmt::format("{} coins, {} gems", GameDataManager::GetCoins(), GameDataManager::GetGems());
+        for (int item = ItemIds::lampOil; item <= ItemIds::lace; ++item)
+            all += fmt::format(", {}", GameDataManager::GetItemCount(item));
+        for (const auto& [id, each] : Registry<EquipItem>::get_Records()) {
+            all +=
+                fmt::format("\n{}: row {}, level {}, stars {}, value {}{}{}", id, each->data->id, each->level,
+                            each->stars, each->value, each->locked ? ", locked" : "", each->equipped ? ", worn" : "");
+            for (const EquipAffix& affix : each->affixes) all += fmt::format(", {}", affix.rowId);
+        }
+        return all;
+    }
+    void EndStep() {
+        EXPECT_EQ(GameDataManager::GetCoins(),
+                  DayCounterKeys::GetTotal(Counter::CoinsEarned) - DayCounterKeys::GetTotal(Counter::CoinsSpent));
+        EXPECT_EQ(GameDataManager::GetGems(),
+                  DayCounterKeys::GetTotal(Counter::GemsEarned) - DayCounterKeys::GetTotal(Counter::GemsSpent));
+        const std::string before = Possessions();
+        world.Run(0.02s);
+        world.Restart();
+        EXPECT_EQ(Possessions(), before);
+    }
+
+    // The steps.
+    void WearAndCompare();
+    void Raise();
+    void MergeByHand();
+    void MergeTheOthers();
+    void TakeApart();
+    void AddAStar();
+    void RaiseATier();
+
+    TestWorld world{"scenes/gear.json"};
+};
+}
+
+void GearEvening::WearAndCompare() {
+    Find(EquipSlot::Ring, 1);
+    Find(EquipSlot::Lantern, bestQuality);
+    ::WearBest();
+    Find(EquipSlot::Ring, 4);
+    ListPanel::Open(EquipSlot::Ring);
+    world.Run(0.5s);
+    auto& list = world.The<ListPanel>();
+    Tap(list.gameObject, "Sheet/Pieces/Items/1");
+    EXPECT_NE(list.worn.quality, list.chosen.quality);
+    Tap(list.gameObject, "Sheet/Wear");
+    EXPECT_EQ(Worn(EquipSlot::Ring).data->quality, 4);
+    EndStep();
+}
+
+void GearEvening::Raise() {
+    EquipItem& lantern = Worn(EquipSlot::Lantern);
+    const std::int64_t coins = GameDataManager::GetCoins(), price = GetLevelPrice(lantern).coins;
+    OpenGear(lantern);
+    world.Run(0.5s);
+    Tap(Detail(), "Content/Raise/Up");
+    EXPECT_EQ(lantern.level, 2);
+    EXPECT_EQ(GameDataManager::GetCoins(), coins - price);
+    Tap(Detail(), "Content/Lines/1/Roll");
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::die), 9);
+    Tap(Detail(), "Content/Head/Lock");
+    EXPECT_TRUE(lantern.locked);
+    EndStep();
+}
+
+void GearEvening::MergeByHand() {
+    for (int i = 0; i < 3; ++i) Find(EquipSlot::Coat, 2);
+    EquipItem& raised = Find(EquipSlot::Coat, 2);
+    while (raised.level < 4) BuyLevel(raised);
+    const int gear = CountGear();
+    GameObject& object = Open("Merge");
+    auto& view = *object.Get<EquipMergeView>();
+    EXPECT_TRUE(view.canMergeAll);
+    const auto coat = std::ranges::find(view.pieces, Ref(raised), &ListItemView::piece);
+    Tap(object, fmt::format("Bag/Pieces/Items/{}", coat - view.pieces.begin()));
+    Tap(Detail(), "Content/Actions/1");  // Put it in
+    Tap(object, "Controls/Some/Fill");
+    EXPECT_EQ(view.filled, 3);
+    Tap(object, "Slots/2");  // and out again
+    EXPECT_EQ(view.filled, 2);
+    Tap(object, "Controls/Some/Fill");
+    Button& merge = *object.Find("Controls/Merge")->Get<Button>();
+    world.Click(merge);
+    world.Click(merge);
+    world.Run(2.5s);
+    EXPECT_EQ(CountGear(), gear - 2);
+    EXPECT_EQ(view.filled, 0);
+    EXPECT_EQ(world.The<EquipPanel>().tile.quality, 3);
+    EXPECT_EQ(world.The<EquipPanel>().level, 4);
+    EndStep();
+}
+
+void GearEvening::MergeTheOthers() {
+    for (int i = 0; i < 7; ++i) Find(EquipSlot::Boots, 1);
+    for (int i = 0; i < 3; ++i) Find(EquipSlot::Shield, 2);
+    const int gear = CountGear();
+    GameObject& object = Open("Merge");
+    Tap(object, "Controls/None/All");
+    GameObject& all = *object.Find("MergeAll");
+    auto& panel = *all.Get<EquipMergePanel>();
+    EXPECT_EQ(panel.ticked, 3);
+    Tap(all, "Content/Sets/Items/0");
+    EXPECT_EQ(panel.ticked, 2);
+    Button& merge = *all.Find("Content/Merge")->Get<Button>();
+    world.Click(merge);
+    world.Click(merge);
+    EXPECT_EQ(CountGear(), gear - 4);
+    world.Run(1s);
+    ASSERT_EQ(panel.results.size(), 2);
+    for (const MergeResultItem& each : panel.results) {
+        EXPECT_EQ(each.merged.quality, each.kept.quality + 1);
+        EXPECT_EQ(each.merged.picture, each.kept.picture);
+    }
+    Tap(all, "Content/Ok");
+    EXPECT_FALSE(all.IsActive());
+    EndStep();
+}
+
+void GearEvening::TakeApart() {
+    GameObject& object = Open("TakeApart");
+    auto& view = *object.Get<EquipSelectPanel>();
+    Tap(object, "Buttons/More");
+    const int gear = CountGear(), chosen = view.chosen;
+    EXPECT_EQ(chosen, std::ranges::count(view.pieces, 1, &ListItemView::quality));
+    const std::int64_t coins = GameDataManager::GetCoins();
+    Button& confirm = *object.Find("Buttons/Confirm")->Get<Button>();
+    world.Click(confirm);
+    world.Click(confirm);
+    EXPECT_EQ(CountGear(), gear - chosen);
+    EXPECT_GE(GameDataManager::GetCoins(), coins + 20 * chosen);
+    EXPECT_LE(GameDataManager::GetCoins(), coins + 40 * chosen);
+    world.Run(1.5s);
+    EXPECT_TRUE(PanelManager::Top());
+    EndStep();
+}
+
+void GearEvening::AddAStar() {
+    Find(EquipSlot::Lantern, bestQuality);
+    const std::int64_t coins = GameDataManager::GetCoins();
+    EquipItem& lantern = Worn(EquipSlot::Lantern);
+    OpenGear(lantern);
+    world.Run(0.5s);
+    Tap(Detail(), "Content/Actions/Star");
+    auto& panel = world.The<EquipStarUpPanel>();
+    EXPECT_FALSE(panel.isFull);
+    Tap(panel.gameObject, "Content/Pieces/Items/0");
+    Button& add = *panel.gameObject.Find("Content/Add")->Get<Button>();
+    world.Click(add);
+    world.Click(add);
+    EXPECT_EQ(lantern.stars, 1);
+    EXPECT_EQ(GameDataManager::GetCoins(), coins - EquipData::GetStarRow(0)->coins);
+    world.Run(1.5s);
+    EXPECT_EQ(world.The<EquipPanel>().tile.stars, 1);
+    EXPECT_EQ(panel.tile.stars, 1);  // and it offers the next one
+    EndStep();
+}
+
+void GearEvening::RaiseATier() {
+    PanelManager::PushPanel(PanelId::TierUp);
+    world.Run(0.5s);
+    auto& panel = world.The<LevelPanel>();
+    Tap(panel.gameObject, "Content/Pieces/Items/0");
+    EXPECT_EQ(panel.price.count, 800);  // it has a star
+    Tap(panel.gameObject, "Content/Raise");
+    Tap(PanelManager::Top()->gameObject, "Content/Buttons/Ok");
+    EXPECT_EQ(Worn(EquipSlot::Lantern).data->tierLevel, 10);
+    EXPECT_EQ(GameDataManager::GetGems(), 1200);
+    world.Run(1s);
+    EXPECT_EQ(world.The<EquipPanel>().tile.tier, "••");
+    EndStep();
+}
+
+TEST_F(GearEvening, AddsUpAfterEachStep) {
+    WearAndCompare();
+    Raise();
+    MergeByHand();
+    MergeTheOthers();
+    TakeApart();
+    AddAStar();
+    RaiseATier();
+}
