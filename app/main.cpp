@@ -5,10 +5,12 @@
 #include "engine/frame.h"
 #include "engine/picture/drawing.h"
 #include "engine/scene/scene.h"
+#include "engine/system/developer_layer.h"
 #include "engine/system/input.h"
 #include "engine/system/window.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
+#include "game/screens/developer/debug_panel.h"
 
 #include <fmt/format.h>
 #include <time.h>
@@ -38,12 +40,19 @@ static void PlayByItself(float seconds) {
 
 static bool isSceneNew = false;
 
+static void ShowDeveloperWindow(Window& window) {
+    if (!Service<GameRoot>().debugMode) return;
+    static DeveloperLayer layer(window);
+    Guard(nullptr, "developer window", [] { layer.Draw([] { OnDemand<DebugPanel>().Draw(); }); });
+}
+
 static void Frame(Window& window, double seconds) {
     window.PassEvents();
     PlayByItself(static_cast<float>(seconds));
     RunFrame(static_cast<float>(seconds));
     if (std::exchange(isSceneNew, false)) RunFrame(0);  // so that its first picture shows it whole
     Guard(nullptr, "drawing", [&] { Draw(window); });
+    ShowDeveloperWindow(window);
     window.Show();
 }
 

@@ -64,6 +64,10 @@ PicturePart FindPicture(const std::string& path) {
     return print ? PicturePart{&drawing.album.texture, print->uv, print->view.high - print->view.low} : PicturePart{};
 }
 
+void SetSoftShadows(bool on) {
+    if (Drawing* drawing = OnDemand<Current>().drawing) drawing->painter.hasShadows = on;
+}
+
 float PrepareBoards() {
     Drawing* drawing = OnDemand<Current>().drawing;
     return drawing ? drawing->boards.PrepareNext() : 1;

@@ -24,6 +24,7 @@ public:
     Workshop::BoardPictures boards;
 
 private:
+    friend void SetSoftShadows(bool);
     void DrawRoom(const Room& room);
     void DrawWorld();
 

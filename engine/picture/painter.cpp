@@ -64,6 +64,7 @@ glm::vec2 Painter::Place(Vec3 world) const {
 }
 
 void Painter::Add(Layer layer, const Quad& quad, float depth, int order) {
+    if (layer == Layer::Shadows && !hasShadows) return;
     Batch& batch = layers[static_cast<int>(layer)];
     batch.entries.push_back({depth, order, static_cast<std::uint32_t>(batch.quads.size())});
     batch.quads.push_back(quad);

@@ -36,6 +36,7 @@ public:
     Album& album;
     float pixelsPerUnit = 1;
     glm::vec2 origin{0, 0};  // of the world, in whole pixels
+    bool hasShadows = true;
 
 private:
     static Program MakeProgram(const std::string& lastSteps);

@@ -18,5 +18,7 @@ PicturePart FindPicture(const std::string& path);
 // while the player waits anyway. Where nothing is drawn, all are.
 float PrepareBoards();
 
+void SetSoftShadows(bool on);  // of figures: without them, slow machines draw faster
+
 // In canvas units, as large as it appears on the board. Needs no window.
 glm::vec2 PictureSize(const std::string& path);

@@ -111,7 +111,7 @@ void Window::PassEvents() {
     SDL_GetWindowSize(window, &size.x, &size.y);  // in the units of the events
     const Application& application = Service<Application>();
     for (SDL_Event event; SDL_PollEvent(&event) || (application.IsPaused() && SDL_WaitEvent(&event));) {
-        PassEvent(event, size);
+        if (!takes || !takes(event)) PassEvent(event, size);
         if (application.quitting) break;
     }
 }

@@ -4,9 +4,11 @@
 
 #include <glm/vec2.hpp>
 
+#include <functional>
 #include <string>
 
 struct SDL_Window;
+union SDL_Event;
 
 // The window with its OpenGL 3.3 context, which is current on the main thread. Without a display it can still draw
 // into framebuffers of its own; then nothing is shown.
@@ -26,8 +28,10 @@ public:
 
     // Tells Input and Application what the player did. The mouse is a finger. Waits while the window is minimised.
     void PassEvents();
+    std::function<bool(const SDL_Event&)> takes;  // whoever hears of each event first, and may keep it
 
 private:
+    friend class DeveloperLayer;
     SDL_Window* window;
     void* context;
 };

@@ -1,3 +1,4 @@
+#include "engine/picture/pictures.h"
 #include "engine/scene/scene.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/core/sound_manager.h"
@@ -25,6 +26,12 @@ void GameRoot::SwitchStage(int chapter) {
 }
 
 void GameRoot::GoHome() { LoadBehindPanel(Scenes::home); }
+
+void GameRoot::SetQualityLevel(int level) {
+    if (level < 0 || level > 2) return;
+    lowQuality = level == 0;
+    SetSoftShadows(!lowQuality);
+}
 
 void GameRoot::ShowResults() {
     SoundManager::SetMusicClip(fmt::format(Sounds::music, "home"));
