@@ -56,7 +56,7 @@ static void Report(const char* what, std::vector<Frame>& frames) {
 int main() {
     Stage stage({.asset = "scenes/home.json", .picture = {720, 1280}});
     Service<Drawing>().photographs = 1;  // as players have it
-    while (PrepareBoards() < 1) {
+    while (PreparePictures() < 1) {
     }
     for (int i = 0; i < 60; ++i) RunOne();
     for (const char* what : {"for the first time", "again"}) {

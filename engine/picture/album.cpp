@@ -125,7 +125,8 @@ void Album::Take(Subject& subject, int heading) {
 }
 
 std::string Album::NameOf(const Subject& subject, int heading) {
-    const std::string name = subject.recipe + (subject.pose.empty() ? "" : '.' + subject.pose);
+    std::string name = subject.recipe + (subject.pose.empty() ? "" : '.' + subject.pose);
+    std::replace(name.begin(), name.end(), '/', '.');  // the cache has no folders
     return fmt::format("{}.{}-{}.{:016x}", name, heading, lightVersion, subject.hash);
 }
 

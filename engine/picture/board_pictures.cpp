@@ -109,20 +109,6 @@ Pixels BoardPictures::Take(const std::string& board) {
     return canvas.Read();
 }
 
-float BoardPictures::PrepareNext() {
-    const std::vector<std::string> files = FilesIn("prefabs/boards");
-    float ready = 0;
-    for (const std::string& file : files) {
-        const std::string board = std::string(boardFolder) + fs::path(file).stem().string();
-        ++ready;
-        if (prints.contains(board)) continue;
-        Find(board);
-        return ready / static_cast<float>(files.size() + 1);
-    }
-    tools = nullptr;
-    return 1;
-}
-
 void BoardPictures::FitTo(float pixelsPerCanvasUnit) {
     // In steps, so that few sizes of a window need photographs of their own.
     const float needed = std::clamp(std::ceil(pixelsPerCanvasUnit * 2 - 0.25f) / 2, 1.0f, 2.0f);

@@ -18,8 +18,8 @@ public:
         glm::vec4 within;  // what it covers of the canvas, from the lower left: 0 to 1; the rest is empty
     };
     const Print* Find(const std::string& board);  // null: there is none
-    float PrepareNext();                          // returns the share of all boards that is ready
     void FitTo(float pixelsPerCanvasUnit);        // a much larger window needs sharper ones
+    void PutToolsAway() { tools = nullptr; }      // they take much memory
 
 private:
     std::unique_ptr<Print> Develop(const std::string& board);

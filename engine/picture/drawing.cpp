@@ -1,10 +1,15 @@
 #include "engine/picture/drawing.h"
+#include "engine/base/assets.h"
 #include "engine/physics/between_steps.h"
 #include "engine/picture/picture.h"
 #include "engine/picture/pictures.h"
 #include "engine/scene/scene.h"
 
+#include <filesystem>
+
 using namespace Workshop;
+
+namespace fs = std::filesystem;
 
 constexpr glm::vec4 tableColor{0.33f, 0.21f, 0.16f, 1};  // around the board, and where there is none
 
@@ -68,9 +73,28 @@ void SetSoftShadows(bool on) {
     if (Drawing* drawing = OnDemand<Current>().drawing) drawing->painter.hasShadows = on;
 }
 
-float PrepareBoards() {
+static std::vector<std::string> PicturesOfPanels() {
+    std::vector<std::string> all;
+    for (const auto& [folder, name] : {std::pair("prefabs/boards", "boards/"), {"figures/pieces", "figures/pieces/"}})
+        for (const fs::path& file : fs::directory_iterator(Service<Assets>().Path(folder)))
+            all.push_back(name + file.stem().string());
+    return all;
+}
+
+float Drawing::PreparePictures() {
+    if (ahead.empty()) ahead = PicturesOfPanels();
+    for (int effort = 0; effort < 4 && prepared < ahead.size(); ++prepared) {
+        album.BeginFrame(1);  // so that it may take a photograph
+        FindPicture(ahead[prepared]);
+        effort += ahead[prepared].starts_with(boardFolder) ? 4 : 1;
+    }
+    if (prepared == ahead.size()) boards.PutToolsAway();
+    return static_cast<float>(prepared) / static_cast<float>(ahead.size());
+}
+
+float PreparePictures() {
     Drawing* drawing = OnDemand<Current>().drawing;
-    return drawing ? drawing->boards.PrepareNext() : 1;
+    return drawing ? drawing->PreparePictures() : 1;
 }
 
 glm::vec2 PictureSize(const std::string& path) {

@@ -10,7 +10,8 @@ class Drawing {
 public:
     explicit Drawing(glm::ivec2 windowSize);  // in pixels
 
-    void Draw();  // into the window, which shows it when it is told to
+    void Draw();              // into the window, which shows it when it is told to
+    float PreparePictures();  // see the function of this name
 
     Signal<> onTop;  // the world is drawn, the frame is in use: add to it
 
@@ -30,4 +31,6 @@ private:
 
     Workshop::Painter painter{album};
     Workshop::RoomPhoto roomPhoto;
+    std::vector<std::string> ahead;  // what panels show,
+    std::size_t prepared = 0;        // and how many of it are ready
 };

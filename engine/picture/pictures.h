@@ -14,9 +14,9 @@ struct PicturePart {
 // "boards/meadow". Good for this frame.
 PicturePart FindPicture(const std::string& path);
 
-// Photographs the next board, since that takes long, and tells which share of them is ready. Call it in every frame
-// while the player waits anyway. Where nothing is drawn, all are.
-float PrepareBoards();
+// Makes the next of those that panels show: whole boards, which take long, and the pieces. Call it in every frame while
+// the player waits anyway. Returns the share that is ready; where nothing is drawn, all are.
+float PreparePictures();
 
 void SetSoftShadows(bool on);  // of figures: without them, slow machines draw faster
 

@@ -7,7 +7,8 @@
 
 // The board of a room with its water, bridges, walls and gate, on a table. It is photographed when it appears or
 // changes, which takes a moment. Whatever stands on it, moves or vanishes is a Figure of its own.
-// Cells are 2 units wide and 2.34 deep; the middle of the nearest row lies at its object's place.
+// Cells are 2 units wide and 2.34 deep; the middle of the nearest row lies at its object's place. Without any, there is
+// only the table.
 class Room : public Component {
 public:
     static constexpr glm::vec2 cellSize{2, 2.34f};

@@ -39,6 +39,7 @@ RoomModel::RoomModel(const Room& room, const RoomTheme& theme, const Recipes& re
     far = near + static_cast<float>(rows) * Room::cellSize.y;
 
     table = Plane({-60, near - 60}, {60, far + 60}, tableHeight, {ToLinear(theme.table), Finish::Table});
+    if (cells.empty()) return;
     floor = Plane({-halfWidth, near}, {halfWidth, far}, 0, {vec3(1), Finish::Floor});
     AddFrame(recipes.FindPaint(theme.frame));
     AddBridges(recipes);

@@ -200,7 +200,8 @@ void RoomPhoto::PaintRest(const Room& room, Painter& painter) const {
             painter.Add(Painter::Layer::Ground, quad, 1e6f);
         }
 
-    const auto* doors = room.hasGate && room.gateOpen < 1 ? painter.album.FindFigure("gate_doors", "", 0) : nullptr;
+    const auto* doors =
+        room.hasGate && rows > 0 && room.gateOpen < 1 ? painter.album.FindFigure("gate_doors", "", 0) : nullptr;
     if (!doors) return;
     const Vec3 at = place + Vec3(0, 0, (static_cast<float>(rows) - 0.5f) * Room::cellSize.y + 0.4f);
     const vec2 scale = vec2(1, 1 - room.gateOpen) * painter.pixelsPerUnit;

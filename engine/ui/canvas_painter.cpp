@@ -88,6 +88,11 @@ vec4 paint() {  // v: part of the texture, colour; half size
             texture(picture, place - x + y) + texture(picture, place - x - y));
 })";
 
+// One look is enough where the picture is about as large as it was taken. That is true of whole boards, which cover half
+// of the screen.
+static const std::string printCode = fragmentHead + R"(
+vec4 paint() { return v[1] * texture(picture, mix(v[0].xy, v[0].zw, at / v[2].xy * .5 + .5)); })";
+
 static constexpr glm::ivec2 sheetSize{4096, 2048};  // holds all letters of a Chinese game
 
 static Texture EmptySheet() {
@@ -97,11 +102,8 @@ static Texture EmptySheet() {
 
 CanvasPainter::CanvasPainter(Drawing& drawing)
     : drawing(drawing),
-      programs{{vertexCode, shapeCode},
-               {vertexCode, insideCode},
-               {vertexCode, triangleCode},
-               {vertexCode, glyphCode},
-               {vertexCode, pictureCode}},
+      programs{{vertexCode, shapeCode}, {vertexCode, insideCode},  {vertexCode, triangleCode},
+               {vertexCode, glyphCode}, {vertexCode, pictureCode}, {vertexCode, printCode}},
       rectangles(sizeof(Stamp) / sizeof(vec4)),
       glyphs(EmptySheet()) {
     TryAll();
@@ -114,7 +116,7 @@ void CanvasPainter::TryAll() {
     SetBlend(Blend::Over);
     for (const Program& program : programs) {
         program.Use();
-        (&program == &programs[Picture] ? drawing.album.texture : glyphs).Bind();
+        (&program >= &programs[Picture] ? drawing.album.texture : glyphs).Bind();
         rectangles.Draw(std::vector<Stamp>(1));  // without any size
     }
 }
@@ -213,7 +215,10 @@ void CanvasPainter::DrawTriangle(const Placed& at, Vec2 tip, Vec2 left, Vec2 rig
 }
 
 void CanvasPainter::DrawPicture(const Placed& at, const Corners& box, const Texture& texture, vec4 part, Color color) {
-    Add(Picture, &texture, at, box, 0, {part, ToVector(color), vec4(box.max - box.min, 0, 0) / 2.0f});
+    const float texels = std::abs(part.z - part.x) * static_cast<float>(texture.size.x);
+    const float pixels = (box.max.x - box.min.x) * glm::length(at.plane.right) * drawing.Scale();
+    Add(texels < 1.3f * pixels ? Print : Picture, &texture, at, box, 0,
+        {part, ToVector(color), vec4(box.max - box.min, 0, 0) / 2.0f});
 }
 
 void CanvasPainter::DrawLetter(const Placed& at, Vec2 start, float size, char32_t letter, const Ink& ink) {

@@ -30,7 +30,7 @@ private:
     struct Stamp {  // what the card gets for one rectangle
         glm::vec4 box, plane, clip, values[8];
     };
-    enum Kind { Shapes, Inside, Triangle, Glyph, Picture };
+    enum Kind { Shapes, Inside, Triangle, Glyph, Picture, Print };
     struct Batch {
         Kind kind;
         const Texture* texture;
@@ -51,7 +51,7 @@ private:
     Spot Keep(const DistanceField& field, Vec2 min, Vec2 max);
 
     Drawing& drawing;
-    Program programs[5];  // by Kind
+    Program programs[6];  // by Kind
     Rectangles rectangles;
     std::vector<Batch> batches;
 

@@ -90,7 +90,7 @@ void LaunchScreen::FinishCheck() {
 }
 
 void LaunchScreen::RunLoading(float step) {
-    const float ready = isBoardSeen ? PrepareBoards() : 1;
+    const float ready = isBoardSeen ? PreparePictures() : 1;
     progress = std::max(progress, std::min(progress + step, ready));
     if (progress >= 1) ContinueToGame();
 }
