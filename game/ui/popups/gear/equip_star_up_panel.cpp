@@ -1,8 +1,10 @@
 #include "game/ui/popups/gear/equip_star_up_panel.h"
 #include "engine/motion/animator.h"
 #include "game/core/sound_manager.h"
+#include "game/data/tables/localization.h"
 #include "game/progress/equip_purchases.h"
 #include "game/progress/names.h"
+#include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/gear/raised_gear.h"
 #include "game/ui/popups/shop/shortage.h"
@@ -72,7 +74,9 @@ void EquipStarUpPanel::OnConfirmClick() {
 void EquipStarUpPanel::ShowStar() { tile = CardOf(*item); }
 
 void EquipStarUpPanel::FinishStar() {
-    if (EquipData::GetStarRow(item->stars)) Show(*item);
+    const bool canHaveMore = EquipData::GetStarRow(item->stars);
+    if (canHaveMore) Show(*item);
     else CloseTop();
+    PanelManager::ShowToast(Localization::Get(canHaveMore ? Texts::starAdded : Texts::allStars));
     ShowRaisedGear(*item, refunds);
 }

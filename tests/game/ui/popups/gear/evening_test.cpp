@@ -1,20 +1,16 @@
 #include "game/progress/equip_purchases.h"
-#include "game/progress/game_data_manager.h"
-#include "game/progress/names.h"
-#include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/equip_merge_panel.h"
 #include "game/ui/popups/gear/equip_merge_view.h"
-#include "game/ui/popups/gear/equip_panel.h"
 #include "game/ui/popups/gear/equip_select_panel.h"
 #include "game/ui/popups/gear/equip_star_up_panel.h"
 #include "game/ui/popups/gear/gear_actions.h"
 #include "game/ui/popups/gear/level_panel.h"
 #include "game/ui/popups/gear/list_panel.h"
-#include "tests/test_world.h"
+#include "tests/game/ui/popups/gear/gear_world.h"
 
 namespace {
 // A player sits down with his finds. After each step the game ends, and nothing of it may be lost or there twice.
-class GearEvening : public testing::Test {
+class GearEvening : public GearWorld {
 protected:
     GearEvening() {
         GameDataManager::AddCoins(200'000, false);
@@ -22,21 +18,8 @@ protected:
         for (const int item : ItemIds::materials) GameDataManager::AddItem(item, 500, false);
         GameDataManager::AddItem(ItemIds::die, 10, false);
     }
-    static EquipItem& Find(EquipSlot slot, int quality) {
-        return *EquipData::AddItemsFromSpecs({{static_cast<int>(slot), quality, 0}})[0];
-    }
     static EquipItem& Worn(EquipSlot slot) { return *EquipData::GetWorn(slot); }
     static int CountGear() { return static_cast<int>(Registry<EquipItem>::get_Records().Count()); }
-
-    void Tap(GameObject& above, const std::string& path) {
-        world.Click(*above.Find(path)->Get<Button>());
-        world.Run(0.5s);
-    }
-    GameObject& Open(const std::string& view) {
-        Tap(*world.Root().FindBelow("Buttons"), view);
-        return *world.Root().FindBelow("GearViews")->Find(view);
-    }
-    GameObject& Detail() { return world.The<EquipPanel>().gameObject; }
 
     static std::string Possessions() {
         std::string all = fmt::format("{} coins, {} gems", GameDataManager::GetCoins(), GameDataManager::GetGems());
@@ -69,8 +52,6 @@ protected:
     void TakeApart();
     void AddAStar();
     void RaiseATier();
-
-    TestWorld world{"scenes/gear.json"};
 };
 }
 
@@ -94,12 +75,12 @@ void GearEvening::Raise() {
     const std::int64_t coins = GameDataManager::GetCoins(), price = GetLevelPrice(lantern).coins;
     OpenGear(lantern);
     world.Run(0.5s);
-    Tap(Detail(), "Content/Raise/Up");
+    Tap(Detail().gameObject, "Content/Raise/Up");
     EXPECT_EQ(lantern.level, 2);
     EXPECT_EQ(GameDataManager::GetCoins(), coins - price);
-    Tap(Detail(), "Content/Lines/1/Roll");
+    Tap(Detail().gameObject, "Content/Lines/1/Roll");
     EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::die), 9);
-    Tap(Detail(), "Content/Head/Lock");
+    Tap(Detail().gameObject, "Content/Head/Lock");
     EXPECT_TRUE(lantern.locked);
     EndStep();
 }
@@ -113,21 +94,19 @@ void GearEvening::MergeByHand() {
     auto& view = *object.Get<EquipMergeView>();
     EXPECT_TRUE(view.canMergeAll);
     const auto coat = std::ranges::find(view.pieces, Ref(raised), &ListItemView::piece);
-    Tap(object, fmt::format("Bag/Pieces/Items/{}", coat - view.pieces.begin()));
-    Tap(Detail(), "Content/Actions/1");  // Put it in
+    Tap(object, "Bag/Pieces/Items", coat - view.pieces.begin());
+    Tap(Detail().gameObject, "Content/Actions/1");  // Put it in
     Tap(object, "Controls/Some/Fill");
     EXPECT_EQ(view.filled, 3);
     Tap(object, "Slots/2");  // and out again
     EXPECT_EQ(view.filled, 2);
     Tap(object, "Controls/Some/Fill");
-    Button& merge = *object.Find("Controls/Merge")->Get<Button>();
-    world.Click(merge);
-    world.Click(merge);
+    TapTwice(object, "Controls/Merge");
     world.Run(2.5s);
     EXPECT_EQ(CountGear(), gear - 2);
     EXPECT_EQ(view.filled, 0);
-    EXPECT_EQ(world.The<EquipPanel>().tile.quality, 3);
-    EXPECT_EQ(world.The<EquipPanel>().level, 4);
+    EXPECT_EQ(Detail().tile.quality, 3);
+    EXPECT_EQ(Detail().level, 4);
     EndStep();
 }
 
@@ -142,9 +121,7 @@ void GearEvening::MergeTheOthers() {
     EXPECT_EQ(panel.ticked, 3);
     Tap(all, "Content/Sets/Items/0");
     EXPECT_EQ(panel.ticked, 2);
-    Button& merge = *all.Find("Content/Merge")->Get<Button>();
-    world.Click(merge);
-    world.Click(merge);
+    TapTwice(all, "Content/Merge");
     EXPECT_EQ(CountGear(), gear - 4);
     world.Run(1s);
     ASSERT_EQ(panel.results.size(), 2);
@@ -164,9 +141,7 @@ void GearEvening::TakeApart() {
     const int gear = CountGear(), chosen = view.chosen;
     EXPECT_EQ(chosen, std::ranges::count(view.pieces, 1, &ListItemView::quality));
     const std::int64_t coins = GameDataManager::GetCoins();
-    Button& confirm = *object.Find("Buttons/Confirm")->Get<Button>();
-    world.Click(confirm);
-    world.Click(confirm);
+    TapTwice(object, "Buttons/Confirm");
     EXPECT_EQ(CountGear(), gear - chosen);
     EXPECT_GE(GameDataManager::GetCoins(), coins + 20 * chosen);
     EXPECT_LE(GameDataManager::GetCoins(), coins + 40 * chosen);
@@ -181,17 +156,15 @@ void GearEvening::AddAStar() {
     EquipItem& lantern = Worn(EquipSlot::Lantern);
     OpenGear(lantern);
     world.Run(0.5s);
-    Tap(Detail(), "Content/Actions/Star");
+    Tap(Detail().gameObject, "Content/Actions/Star");
     auto& panel = world.The<EquipStarUpPanel>();
     EXPECT_FALSE(panel.isFull);
     Tap(panel.gameObject, "Content/Pieces/Items/0");
-    Button& add = *panel.gameObject.Find("Content/Add")->Get<Button>();
-    world.Click(add);
-    world.Click(add);
+    TapTwice(panel.gameObject, "Content/Add");
     EXPECT_EQ(lantern.stars, 1);
     EXPECT_EQ(GameDataManager::GetCoins(), coins - EquipData::GetStarRow(0)->coins);
     world.Run(1.5s);
-    EXPECT_EQ(world.The<EquipPanel>().tile.stars, 1);
+    EXPECT_EQ(Detail().tile.stars, 1);
     EXPECT_EQ(panel.tile.stars, 1);  // and it offers the next one
     EndStep();
 }
@@ -207,7 +180,7 @@ void GearEvening::RaiseATier() {
     EXPECT_EQ(Worn(EquipSlot::Lantern).data->tierLevel, 10);
     EXPECT_EQ(GameDataManager::GetGems(), 1200);
     world.Run(1s);
-    EXPECT_EQ(world.The<EquipPanel>().tile.tier, "••");
+    EXPECT_EQ(Detail().tile.tier, "••");
     EndStep();
 }
 

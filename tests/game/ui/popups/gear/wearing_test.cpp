@@ -1,36 +1,13 @@
 #include "engine/ui/controls.h"
-#include "game/progress/game_data_manager.h"
-#include "game/progress/names.h"
-#include "game/ui/panel_manager.h"
-#include "game/ui/popups/gear/equip_panel.h"
 #include "game/ui/popups/gear/gear_actions.h"
 #include "game/ui/popups/gear/inventory_view.h"
 #include "game/ui/popups/gear/list_panel.h"
-#include "tests/test_world.h"
+#include "tests/game/ui/popups/gear/gear_world.h"
 
 namespace {
-class WearingTest : public testing::Test {
+class WearingTest : public GearWorld {
 protected:
-    EquipItem& Find(EquipSlot slot, int quality, int tierLevel = 0) {
-        return *EquipData::AddItemsFromSpecs({{static_cast<int>(slot), quality, tierLevel}})[0];
-    }
     Button& Slot(const char* name) { return *world.Root().FindBelow("Worn")->Find(name)->Get<Button>(); }
-    EquipPanel& Detail() { return world.The<EquipPanel>(); }
-    void Tap(Button& button) {
-        world.Click(button);
-        world.Run(0.5s);
-    }
-    void Tap(GameObject& above, const char* path) { Tap(*above.Find(path)->Get<Button>()); }
-    void Tap(GameObject& above, const char* list, int cell) {
-        Tap(above, (std::string(list) + "/" + std::to_string(cell)).c_str());
-    }
-    std::string Toasts() {
-        std::string texts;
-        for (const auto& each : PanelManager::NoticeLayer().GetAllInChildren<Text>(false)) texts += each->text + "; ";
-        return texts;
-    }
-
-    TestWorld world{"scenes/gear.json"};
 };
 }
 

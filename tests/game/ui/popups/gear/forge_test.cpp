@@ -1,0 +1,102 @@
+#include "game/ui/popups/gear/equip_merge_view.h"
+#include "game/ui/popups/gear/equip_select_panel.h"
+#include "game/ui/popups/gear/equip_star_up_panel.h"
+#include "tests/game/ui/popups/gear/gear_world.h"
+
+namespace {
+// What changes gear for good.
+class ForgeTest : public GearWorld {
+protected:
+    static EquipItem& FindRaised(EquipSlot slot, int quality, int level) {
+        EquipItem& piece = Find(slot, quality);
+        piece.SetLevel(level);
+        return piece;
+    }
+    std::string Seen(const std::vector<ListItemView>& pieces) {  // the level of each, or what it is instead
+        world.Run(0.02s);
+        std::string seen;
+        for (const ListItemView& each : pieces)
+            seen += each.isPale ? "pale " : each.hasCheck ? "in " : fmt::format("{} ", each.piece->level);
+        return seen;
+    }
+};
+}
+
+TEST_F(ForgeTest, OnlyEqualPiecesMerge) {
+    for (const int level : {3, 1, 5, 2}) FindRaised(EquipSlot::Lantern, 1, level);
+    Find(EquipSlot::Ring, 1);
+    Find(EquipSlot::Boots, bestQuality);
+    auto& view = *Open("Merge").Get<EquipMergeView>();
+    EXPECT_EQ(Seen(view.pieces), "3 1 5 2 1 pale ");
+    EXPECT_TRUE(view.canMergeAll);
+    view.Select(2);
+    EXPECT_EQ(Seen(view.pieces), "3 1 in 2 pale pale ");
+    EXPECT_FALSE(view.canMergeAll);
+    view.AutoFill();
+    EXPECT_EQ(Seen(view.pieces), "pale in in in pale pale ");
+    view.Deselect(1);
+    EXPECT_EQ(Seen(view.pieces), "3 1 in in pale pale ");
+    view.Deselect(0);
+    EXPECT_EQ(Seen(view.pieces), "3 1 5 2 1 pale ");
+}
+
+TEST_F(ForgeTest, AMergeIsDoneBeforeItIsSeen) {
+    for (int i = 0; i < 3; ++i) Find(EquipSlot::Coat, 1);
+    GameObject& object = Open("Merge");
+    auto& view = *object.Get<EquipMergeView>();
+    view.Select(0);
+    view.AutoFill();
+    view.OnMergeClick();
+    EXPECT_EQ(EquipData::ListItems({.quality = 2}).size(), 1);
+    world.Run(0.5s);
+    object.SetActive(false);
+    world.Run(3s);
+    EXPECT_FALSE(PanelManager::Top());
+    object.SetActive(true);
+    EXPECT_EQ(Seen(view.pieces), "1 ");
+    EXPECT_EQ(view.filled, 0);
+}
+
+TEST_F(ForgeTest, WhatIsPreciousGoesOnlyAfterAQuestion) {
+    Find(EquipSlot::Coat, 1);
+    Find(EquipSlot::Ring, 4);
+    EquipData::SetLocked(Find(EquipSlot::Boots, 1), true);
+    GameObject& object = Open("TakeApart");
+    auto& view = *object.Get<EquipSelectPanel>();
+    ASSERT_EQ(view.pieces.size(), 2);
+    EXPECT_FALSE(object.Find("Buttons/Confirm")->IsActive());
+    for (const int piece : {0, 1}) Tap(object, "Bag/Pieces/Items", piece);
+    EXPECT_EQ(view.chosen, 2);
+    Tap(object, "Buttons/Confirm");
+    Tap(PanelManager::Top()->gameObject, "Content/Buttons/Cancel");
+    EXPECT_EQ(view.chosen, 2);
+    Tap(object, "Buttons/Confirm");
+    Tap(PanelManager::Top()->gameObject, "Content/Buttons/Ok");
+    EXPECT_EQ(EquipData::ListItems({}).size(), 1);
+}
+
+TEST_F(ForgeTest, AStarNeedsCoinsAndAllItsPieces) {
+    EquipItem& lantern = Find(EquipSlot::Lantern, bestQuality);
+    lantern.stars = 3;
+    for (const int level : {2, 3, 4}) FindRaised(EquipSlot::Lantern, bestQuality, level);
+    auto& panel = PanelManager::PushPanel<EquipStarUpPanel>(PanelId::StarUp);
+    panel.OnConfirmClick();  // nothing to raise
+    panel.Show(lantern);
+    EXPECT_EQ(Seen(panel.pieces), "2 3 4 ");
+    panel.OnTileClicked(0);
+    panel.OnTileClicked(1);
+    EXPECT_EQ(Seen(panel.pieces), "in in pale ");
+    panel.Deselect(0);
+    panel.OnTileClicked(2);
+    EXPECT_EQ(panel.slots[0].piece->level, 4);
+    EXPECT_EQ(Seen(panel.pieces), "pale in in ");
+    panel.OnConfirmClick();
+    EXPECT_EQ(lantern.stars, 3);
+    EXPECT_EQ(Seen(panel.pieces), "pale in in ");
+    GameDataManager::AddCoins(32'000, false);
+    panel.OnConfirmClick();
+    EXPECT_EQ(lantern.stars, 4);
+    world.Run(2s);
+    EXPECT_EQ(EquipData::ListItems({}).size(), 2);
+    EXPECT_EQ(panel.slots.size(), 2);
+}
