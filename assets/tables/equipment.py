@@ -73,12 +73,13 @@ write("equip_stars", {
     star: {"pieceCount": 1 + (star - 1) // 3, "coins": 2000 * star * star} for star in range(1, 8)
 })
 
-# Chests by quality: weights of the free and the paid list. Every list has all six slots.
+# Chests by quality: weights of the free and the paid list. Every list has all six slots. Ten royal chests
+# cost as much as nine.
 CHESTS = {
     1: ({1: 70, 2: 26, 3: 4}, {1: 55, 2: 37, 3: 8}, [20, 24, 28]),
     2: ({2: 70, 3: 26, 4: 4}, {2: 58, 3: 34, 4: 8}, [60, 72, 84]),
     3: ({3: 72, 4: 24, 5: 4}, {3: 60, 4: 32, 5: 8}, [160, 190, 220]),
-    4: ({3: 76, 4: 21, 5: 3}, {3: 72, 4: 24, 5: 4}, [1400, 1650, 1900]),
+    4: ({3: 76, 4: 21, 5: 3}, {3: 72, 4: 24, 5: 4}, [1440, 1710, 1980]),
 }
 
 

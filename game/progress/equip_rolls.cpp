@@ -1,3 +1,4 @@
+#include "game/progress/activity_calendar.h"
 #include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/reward_grant.h"
@@ -61,19 +62,20 @@ static Rewards SplitMaterials(int count) {
 
 std::optional<EquipData::Pieces> EquipData::BundleOf(const RewardEntry& reward) {
     constexpr int lastDigit = -1;
-    // The last digit of their number is what the row leaves open.
+    // The last digit of their number is what the row leaves open. Tier 0 is the player's.
     static constexpr struct {
         int first, last, tier, quality, slot;
     } bundles[] = {
-        {121, 125, lastDigit, 0, 0}, {131, 135, 5, lastDigit, 0}, {141, 146, 5, 0, lastDigit},
-        {235, 235, 1, lastDigit, 0}, {241, 246, 2, 0, lastDigit}, {334, 335, 2, lastDigit, 0},
-        {341, 346, 3, 0, lastDigit}, {434, 435, 3, lastDigit, 0}, {441, 446, 4, 0, lastDigit},
-        {534, 535, 4, lastDigit, 0},
+        {121, 125, lastDigit, 0, 0}, {126, 126, 0, 0, 0},         {131, 135, 5, lastDigit, 0},
+        {141, 146, 5, 0, lastDigit}, {151, 155, 0, lastDigit, 0}, {235, 235, 1, lastDigit, 0},
+        {241, 246, 2, 0, lastDigit}, {334, 335, 2, lastDigit, 0}, {341, 346, 3, 0, lastDigit},
+        {434, 435, 3, lastDigit, 0}, {441, 446, 4, 0, lastDigit}, {534, 535, 4, lastDigit, 0},
     };
     for (const auto& each : bundles) {
         if (reward.kind != RewardKind::Privilege || reward.id < each.first || reward.id > each.last) continue;
         const auto open = [&](int value) { return value == lastDigit ? reward.id % 10 : value; };
-        Pieces pieces{reward.count, open(each.tier), open(each.slot), open(each.quality)};
+        const int tier = each.tier == 0 ? GetChapterTier() : open(each.tier);
+        Pieces pieces{reward.count, tier, open(each.slot), open(each.quality)};
         if (each.quality == 0) pieces.lowest = 1, pieces.highest = 3;
         return pieces;
     }
@@ -83,11 +85,14 @@ std::optional<EquipData::Pieces> EquipData::BundleOf(const RewardEntry& reward) 
 Rewards EquipData::ExpandReward(const RewardEntry& reward) {
     if (reward.kind == RewardKind::Item && reward.id == anyMaterial) return SplitMaterials(reward.count);
     if (const auto bundle = BundleOf(reward)) return MakeEquipPieces(*bundle);
-    if (reward.kind != RewardKind::Chest) return {reward};
-    Rewards found;
-    for (int i = 0; i < reward.count; ++i)
-        for (const RewardEntry& each : OpenChest(reward.id, true)) found.push_back(each);
-    return found;
+    Rewards all;
+    if (reward.kind == RewardKind::Chest) {
+        for (int i = 0; i < reward.count; ++i) std::ranges::copy(OpenChest(reward.id, true), std::back_inserter(all));
+        return all;
+    }
+    if (reward.kind == RewardKind::Privilege && reward.id == monthCard) all = ActivityCalendar::GetCard().atOnce;
+    all.insert(all.begin(), reward);
+    return all;
 }
 
 Rewards EquipData::ExpandRewards(const Rewards& rewards) {

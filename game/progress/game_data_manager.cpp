@@ -3,6 +3,7 @@
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/abilities.h"
+#include "game/progress/activity_calendar.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/names.h"
 #include "game/services/analytics.h"
@@ -131,7 +132,8 @@ RewardInfo GameDataManager::GetRewardInfo(int id) {
 }
 
 RegenResource& GameDataManager::GetEnergy() {
-    return RegenResourceRegistry::GetOrCreate({.id = "energy", .max = 20, .intervalSeconds = 12 * 60});
+    const int most = ActivityCalendar::HasDays() ? ActivityCalendar::GetCard().energy : 20;
+    return RegenResourceRegistry::GetOrCreate({.id = "energy", .max = most, .intervalSeconds = 12 * 60});
 }
 
 void GameDataManager::AddRegenResource(int amount, bool showEffect) {

@@ -1,6 +1,7 @@
 #include "game/progress/reward_grant.h"
 #include "game/data/program/remote_config.h"
 #include "game/framework/event_bus.h"
+#include "game/progress/activity_calendar.h"
 #include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
@@ -58,15 +59,16 @@ int HeroOf(const RewardEntry& reward) {
     return index >= 0 && index < std::ssize(heroes) ? heroes[index] : 0;
 }
 
+constexpr int noAds = 116;  // privilege
+
 static bool GivePrivilege(const RewardEntry& reward) {
-    constexpr int month = 115, noAds = 116;
     const int hero = HeroOf(reward), id = reward.id;
-    if (!hero && id != month && id != noAds) return false;
+    if (!hero && id != monthCard && id != noAds) return false;
     if (hero) {
         GameDataManager::UnlockRecord(hero);
         Analytics::LogEvent("hero_unlocked", hero);
     }
-    if (id == month) EventBus::Send(Events::giftMonthStarted, 30);
+    if (id == monthCard) ActivityCalendar::MarkClaimed(ActivityCalendar::GetCard().days);
     if (id == noAds) RemoteConfig::SetAdsRemoved(true);
     return true;
 }
@@ -132,8 +134,16 @@ static bool Pay(const RewardEntry& price) {
     }
 }
 
+bool IsOwned(const RewardEntry& reward) {
+    if (reward.kind == RewardKind::Special)
+        return std::ranges::count(GameDataManager::get_Instance().claimedIds.Value(), reward.id) > 0;
+    if (const int hero = HeroOf(reward)) return GameDataManager::HasIdInList(hero);
+    return reward.kind == RewardKind::Privilege && reward.id == noAds && RemoteConfig::get_AdsRemoved();
+}
+
 std::optional<Rewards> BuyProduct(const Product& product) {
     Check(product.contents);
-    if (!HasRoomFor(product.contents) || !Pay(product.price)) return {};
+    if (std::ranges::any_of(product.contents, IsOwned) || !HasRoomFor(product.contents) || !Pay(product.price))
+        return {};
     return GrantRewards(product.contents);
 }

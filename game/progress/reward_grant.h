@@ -13,9 +13,10 @@ struct Product {
     Rewards contents = {};
 };
 // Takes the payment, gives what the product holds and returns that; none, and nothing happens, when the player has too
-// little. With debugMode nobody pays.
+// little, or has a part of it for good already. With debugMode nobody pays.
 std::optional<Rewards> BuyProduct(const Product& product);
 
-int HeroOf(const RewardEntry& reward);  // that this privilege unlocks; 0: none
-int PlayerItem(RewardItem item);        // its number in ItemIds; 0: there is no such item
-RewardItem RewardOf(int playerItem);    // the other way round
+bool IsOwned(const RewardEntry& reward);  // a skill, hero or privilege that the player has for good already
+int HeroOf(const RewardEntry& reward);    // that this privilege unlocks; 0: none
+int PlayerItem(RewardItem item);          // its number in ItemIds; 0: there is no such item
+RewardItem RewardOf(int playerItem);      // the other way round

@@ -81,7 +81,8 @@ static const char* PictureOf(int slot) {
 }
 
 const char* GearIcon(EquipSlot slot) {
-    static constexpr const char* icons[] = {"lantern-flame", "diamond-ring", "shamrock", "pirate-coat", "round-shield", "boots"};
+    static constexpr const char* icons[] = {"lantern-flame", "diamond-ring", "shamrock",
+                                            "pirate-coat",   "round-shield", "boots"};
     return icons[static_cast<int>(slot) - 1];
 }
 
@@ -130,13 +131,14 @@ static RewardCell BundleCell(const EquipData::Pieces& pieces) {
         const std::string quality = TextOf("gear_quality_{}", pieces.quality);
         cell.name = Localization::Fill("reward_gear", quality);
         cell.about = Localization::Fill("reward_gear_text", quality);
+        cell.label = quality;
     } else {
         cell.name = Localization::Fill("reward_gear_tier", pieces.tier);
         cell.about = Localization::Fill("reward_gear_tier_text", pieces.tier);
         cell.quality = 0;
         cell.ground = "tile_0";
     }
-    cell.label = NumberText(pieces.count);
+    if (pieces.count > 1 || cell.label.empty()) cell.label = NumberText(pieces.count);
     return cell;
 }
 

@@ -35,8 +35,8 @@ void LevelJumpPanel::Choose(int way) {
     if (way == OnFoot) return CloseTop();
     if (way == ForCoins ? GameDataManager::AddCoins(-coins, true) : GameDataManager::AddGems(-gems, true))
         return JumpToLevel(way == ForCoins ? coinRoom : gemRoom);
-    if (PanelManager::Has(PanelId::Shop)) PanelManager::PushPanel(PanelId::Shop);
-    else if (way == ForCoins) EventBus::Send(Events::toast, Localization::Get(Texts::notEnoughCoins));
+    if (way == ForCoins) EventBus::Send(Events::toast, Localization::Get(Texts::notEnoughCoins));
+    PanelManager::PushPanel(PanelId::Shop);
 }
 
 void LevelJumpPanel::JumpToLevel(int room) {

@@ -65,7 +65,7 @@ bool RevivePanel::Pay() const {
         DayCounterKeys::Add(Counter::PaidRevives);
         return true;
     }
-    if (PanelManager::Has(PanelId::Shop)) PanelManager::PushPanel(PanelId::Shop);
+    PanelManager::PushPanel(PanelId::Shop);
     return false;
 }
 

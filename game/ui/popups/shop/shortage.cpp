@@ -4,6 +4,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/shop/mode_tabs_view.h"
 
 #include <algorithm>
 
@@ -33,7 +34,10 @@ void ShowShortage(int item) {
     if (found == std::end(shortages))
         return Tell(Localization::Fill("not_enough_item", GameDataManager::GetRewardInfo(item).name));
     if (found->text) Tell(Localization::Get(found->text));
-    if (!PanelManager::Has(found->panel)) return;
+    if (const auto open = PanelManager::Top<ModeTabsView>(); open && found->page > 0) {
+        open->page = found->page;
+        return;
+    }
     const BasePanel& panel = PanelManager::PushPanel(found->panel);
     if (found->page > 0) Fact(panel.gameObject, "page").Set(found->page);
 }

@@ -16,6 +16,7 @@ TEST(UpgradePanel, BuysAStepAndThenWaitsForTheNextLevel) {
     world.Click(*buy);
     world.Run(0.04s);
     EXPECT_EQ(world.The<Toast>().text->text, "Not enough coins");
+    PanelManager::PopPanel();  // that offers some
 
     GameDataManager::AddCoins(500, false);
     world.Run(0.04s);

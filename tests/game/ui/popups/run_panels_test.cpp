@@ -108,6 +108,7 @@ TEST_F(RunPanelsTest, GettingUpCostsWicksOrGemsOnceTheGameIsKnown) {
         EXPECT_EQ(Hero().dead, isDown);
         EXPECT_EQ(Service<Clock>().isPaused, isDown);
         if (isDown) {
+            PanelManager::PopPanel();  // the shop
             EXPECT_TRUE(PanelManager::Top<RevivePanel>()->price.isDear);
             Hero().Revive();
             PanelManager::PopPanel();
@@ -197,7 +198,8 @@ TEST_F(RunPanelsTest, AJumpThatWasPaidSurvivesARestart) {
     level.level = -1;
     level.StartLevel(1);
     world.Run(2s);
-    Press("Coins");  // he has none
+    Press("Coins");  // he has none, and the shop opens
+    PanelManager::PopPanel();
     EXPECT_TRUE(level.IsGateHeld());
     GameDataManager::AddCoins(2000, false);
     Press("Coins");

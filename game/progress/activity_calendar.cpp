@@ -1,0 +1,38 @@
+#include "game/progress/activity_calendar.h"
+#include "game/data/player/counter_store.h"
+#include "game/data/program/remote_config.h"
+#include "game/framework/event_bus.h"
+#include "game/framework/trusted_clock.h"
+#include "game/progress/names.h"
+#include "game/progress/reward_grant.h"
+
+static constexpr auto giftsToday = "month_card_gifts";
+
+namespace {
+struct MonthCard {
+    SavedValue<int> end{"month_card_end"};  // the first day without it
+};
+}
+
+static SavedValue<int>& End() { return OnDemand<MonthCard>().end; }
+
+int ActivityCalendar::RemainingDays() { return std::max(End() - TrustedClock::TodayIndex(), 0); }
+
+bool ActivityCalendar::IsOpen() { return CounterStore::Get(giftsToday) < GetCard().giftsPerDay; }
+
+void ActivityCalendar::MarkClaimed(int days) {
+    End() = TrustedClock::TodayIndex() + RemainingDays() + days;
+    EventBus::Send(Events::giftMonthStarted, days);
+}
+
+std::optional<Rewards> ActivityCalendar::Buy() {
+    return BuyProduct({{{}, RewardKind::Gems, 0, GetCard().price}, {{{}, RewardKind::Privilege, monthCard, 1}}});
+}
+
+Rewards ActivityCalendar::ClaimGift() {
+    if (!HasDays() || !IsOpen()) return {};
+    CounterStore::Add(giftsToday, 1);
+    return GrantRewards(GetCard().gifts);
+}
+
+bool StartupFlags::AnyShown() { return End() > 0 || RemoteConfig::get_AdsRemoved(); }

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/progress/equip_rows.h"
+
+#include <optional>
+
+constexpr int monthCard = 115;  // the privilege that starts it, or adds to its days
+
+struct MonthCardRow : ConfigRow {  // tables/month_card.json has one
+    static constexpr int needed = 1;
+
+    int days = 30;
+    int price = 0;  // gems
+    int giftsPerDay = 1;
+    int energy = 40;        // that the player has room for, while it lasts
+    Rewards atOnce, gifts;  // each time it starts or goes on; every day
+};
+
+// The month card: a gift on each of its days, and room for more energy.
+class ActivityCalendar {
+public:
+    static const MonthCardRow& GetCard() { return DataTable<MonthCardRow>::Need(1); }
+
+    static int RemainingDays();  // with today; 0: there is none
+    static bool HasDays() { return RemainingDays() > 0; }
+    static bool IsOpen();  // today's gift has not been taken
+
+    static void MarkClaimed(int days);  // it goes on for these; what comes with it, GrantRewards gives
+    static std::optional<Rewards> Buy();
+    static Rewards ClaimGift();  // none when there is none to take
+};
+
+namespace StartupFlags {
+bool AnyShown();  // who has had a month card once, or bought the ads away, finds it at the edge of the home screen
+}

@@ -1,0 +1,21 @@
+#include "game/ui/popups/shop/agreement_panel.h"
+#include "engine/system/application.h"
+#include "game/data/program/app_config.h"
+#include "game/save/save_store.h"
+
+static std::string PolicyUrl() { return AppConfigJson::GetPlatformValue("policyUrl").ToStringValue(); }
+
+void AgreementPanel::OnEnter() {
+    BasePanel::OnEnter();
+    hasPolicy = !PolicyUrl().empty();
+}
+
+void AgreementPanel::Agree() {
+    SaveStore::Save("agreed", true);
+    if (onAgreed) onAgreed();
+    CloseTop();
+}
+
+void AgreementPanel::Decline() { Application::Quit(); }
+
+void AgreementPanel::OpenPolicy() { Application::OpenUrl(PolicyUrl()); }

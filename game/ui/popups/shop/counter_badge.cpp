@@ -1,0 +1,34 @@
+#include "game/ui/popups/shop/counter_badge.h"
+#include "game/framework/trusted_clock.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/gem_exchange.h"
+#include "game/ui/popups/rewards/reward_video_offer.h"
+#include "game/ui/popups/shop/shortage.h"
+
+void CounterBadge::Refresh() {
+    isOffline = !TrustedClock::IsSynced();
+    options.clear();
+    for (const auto& [id, row] : DataTable<RefillRow>::get_Rows()) {
+        const bool isVideo = !row.videoOffer.empty();
+        const int left = CountRefillsLeft(row);
+        const int gems = isVideo ? RewardVideoOffer::GetCost(row.videoOffer) : GetRefillPrice(row);
+        if (left > 0 && !(isVideo && isOffline))
+            options.push_back({id, row.energy, isVideo, isVideo ? left : 0, Price::Of(ItemIds::gems, gems)});
+    }
+    RegenResource& resource = GameDataManager::GetEnergy();
+    energy = resource.get_Value();
+    mostEnergy = resource.get_Max();
+    energySeconds = resource.RemainingSeconds();
+}
+
+void CounterBadge::Take(int option) {
+    const CounterOptionView chosen = options.at(static_cast<std::size_t>(option));
+    const RefillRow& refill = DataTable<RefillRow>::Need(chosen.refill);
+    const auto take = [&refill] {
+        if (RefillEnergy(refill)) CloseTop();
+    };
+    if (chosen.isVideo && RewardVideoOffer::IsFree()) take();
+    else if (chosen.price.isDear) ShowShortage(ItemIds::gems);
+    else if (chosen.isVideo) RewardVideoOffer::Start(refill.videoOffer, take);
+    else take();
+}

@@ -1,0 +1,40 @@
+#include "game/ui/popups/shop/home_activity_banner.h"
+#include "game/data/tables/localization.h"
+#include "game/framework/event_bus.h"
+#include "game/progress/activity_calendar.h"
+#include "game/ui/names.h"
+#include "game/ui/popups/rewards/reward_cell_view.h"
+#include "game/ui/popups/shop/shortage.h"
+#include "game/ui/trusted_time.h"
+
+void HomeActivityBanner::Refresh() {
+    const MonthCardRow& card = ActivityCalendar::GetCard();
+    constexpr int fewDays = 10;
+    remainingDays = ActivityCalendar::RemainingDays();
+    claimedToday = !ActivityCalendar::IsOpen();
+    if (remainingDays == 0) mode = Mode::Offer;
+    else mode = claimedToday && remainingDays <= fewDays ? Mode::Extend : Mode::Gift;
+    energy = card.energy;
+    atOnce = CellsOf(card.atOnce);
+    gifts = CellsOf(card.gifts);
+    price = Price::Of(ItemIds::gems, card.price);
+}
+
+// What it holds flies home from the list that shows it.
+static void Leave(GameObject& list) {
+    FlyHome(list);
+    BasePanel::CloseTop();
+}
+
+void HomeActivityBanner::Claim() {
+    GameUtil::RunWhenTimeSynced(*this, [this] {
+        if (!ActivityCalendar::ClaimGift().empty()) Leave(*content->Find("Gifts"));
+    });
+}
+
+void HomeActivityBanner::Activate() {
+    if (price.isDear) return ShowShortage(ItemIds::gems);
+    if (!ActivityCalendar::Buy()) return;
+    EventBus::Send(Events::toast, Localization::Get("month_card_started"));
+    Leave(*content->Find("AtOnce"));
+}

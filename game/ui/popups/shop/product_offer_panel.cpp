@@ -1,0 +1,46 @@
+#include "game/ui/popups/shop/product_offer_panel.h"
+#include "game/data/tables/localization.h"
+#include "game/progress/equip_data.h"
+#include "game/progress/reward_grant.h"
+#include "game/progress/shop_products.h"
+#include "game/progress/timed_offer.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/shop/shortage.h"
+
+void ProductOfferPanel::OnEnter() {
+    BasePanel::OnEnter();
+    product = TimedOffer::Current().value_or(ShopProductId::NoAdsOffer);
+    TimedOffer::MarkSeen();
+}
+
+static int HeroIn(int product) {
+    for (const RewardEntry& each : DataTable<ProductRow>::Need(product).privileges)
+        if (const int hero = HeroOf(each)) return hero;
+    return 0;
+}
+
+void ProductOfferPanel::Refresh() {
+    const ShopCard card = ProductCard(product);
+    cells = card.cells;
+    price = card.price;
+    formerPrice = card.formerPrice;
+    discount = formerPrice > 0 ? 1 - static_cast<float>(price.count) / static_cast<float>(formerPrice) : 0;
+    seconds = TimedOffer::SecondsLeft();
+    if (const int kind = HeroIn(product)) {
+        hero = HeroPicture(kind);
+        name = Localization::Fill("offer_hero", Localization::Get(fmt::format("hero_{}", kind)));
+        text = Localization::Get("offer_hero_text");
+    } else {
+        hero.clear();
+        name = Localization::Get(fmt::format("offer_{}", product));
+        text = Localization::Fill(fmt::format("offer_text_{}", product), EquipData::GetChapterTier());
+    }
+}
+
+void ProductOfferPanel::Buy() {
+    if (price.isDear) return ShowShortage(ItemIds::gems);
+    const auto given = TimedOffer::Buy(product);
+    if (!given) return;
+    PanelManager::PopTop();
+    ShowBought(*given);
+}

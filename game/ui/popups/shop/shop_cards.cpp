@@ -1,0 +1,98 @@
+#include "game/ui/popups/shop/shop_cards.h"
+#include "game/data/tables/localization.h"
+#include "game/data/tables/number_text.h"
+#include "game/framework/event_bus.h"
+#include "game/progress/gem_exchange.h"
+#include "game/progress/shop_products.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/names.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/rewards/reward_panels.h"
+#include "game/ui/popups/shop/shop_item_view.h"
+#include "game/ui/popups/shop/shortage.h"
+
+RewardCell ChestCell(int chest) {
+    static constexpr const char* pictures[] = {"chest", "chest_plum", "chest_royal", "chest_royal"};
+    return {.name = Localization::Get(fmt::format("chest_{}", chest)),
+            .about = Localization::Get(fmt::format("chest_text_{}", chest)),
+            .picture = fmt::format("figures/pieces/{}", pictures[chest - 1]),
+            .ground = "tile_0"};
+}
+
+static Price PriceOf(int product) {
+    const RewardEntry price = GetProductPrice(product);
+    return Price::Of(price.kind == RewardKind::Coins ? ItemIds::coins : ItemIds::gems, price.count);
+}
+
+ShopCard ProductCard(int product) {
+    const ProductRow& row = DataTable<ProductRow>::Need(product);
+    const int named = product > ShopProductId::GearBoxOfTier ? ShopProductId::GearBox : product;
+    ShopCard card = {.product = product,
+                     .name = fmt::format("product_{}", named),
+                     .picture = row.picture,
+                     .cells = CellsOf(GetProductContents(product)),
+                     .price = PriceOf(product),
+                     .formerPrice = row.formerPrice};
+    for (const RewardCell& each : CellsOf(row.privileges)) card.cells.push_back(each);
+    if (row.chest > 0) card.cells.push_back(ChestCell(row.chest));
+    if (card.cells.size() == 1) card.thing = card.cells[0];
+    else
+        card.thing = {.name = Localization::Get(card.name),
+                      .about = Localization::Fill(fmt::format("product_text_{}", product), card.cells.at(0).label),
+                      .picture = row.picture,
+                      .ground = "tile_0"};
+    return card;
+}
+
+std::vector<ShopCard> GemPackCards() {
+    std::vector<ShopCard> cards;
+    for (const auto& [product, row] : DataTable<ProductRow>::get_Rows())
+        if (row.gems > 0)
+            cards.push_back({.product = product,
+                             .amount = GetProductContents(product).at(0).count,
+                             .picture = row.picture,
+                             .price = PriceOf(product),
+                             .isDouble = !IsOwned(product)});
+    return cards;
+}
+
+std::vector<ShopCard> ExchangeCards(int item) {
+    std::vector<ShopCard> cards;
+    for (const auto& [offer, row] : DataTable<ExchangeRow>::get_Rows())
+        if (row.item == item)
+            cards.push_back({.exchange = offer,
+                             .amount = row.amount,
+                             .picture = row.picture,
+                             .price = Price::Of(ItemIds::gems, row.gems)});
+    return cards;
+}
+
+void ShowBought(const Rewards& given) {
+    PanelManager::PushPanel<RewardListPanel>(PanelId::RewardList)
+        .Show(given, Localization::Get("reward_list_title"), Localization::Get("shop_bought"));
+}
+
+static void AskToBuy(const ShopCard& card) {
+    const bool isGemPack = card.amount > 0;
+    const std::string what =
+        isGemPack ? Localization::Fill("shop_gem_pack", NumberText(card.amount)) : Localization::Get(card.name);
+    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
+    const auto buy = [&box, product = card.product] {
+        box.Close();
+        if (const auto given = BuyShopProduct(product)) ShowBought(*given);
+    };
+    box.Show(
+        buy, [&box] { box.Close(); },
+        Localization::Fill(isGemPack ? "buy_question_coins" : "buy_question", what, NumberText(card.price.count)),
+        Localization::Get("buy_title"));
+    box.SetButtonLabels(Localization::Get("buy_yes"), Localization::Get(Texts::cancel));
+}
+
+void ShopCardView::Buy() {
+    const ShopCard card = *static_cast<const ShopCard*>(gameObject.GetInParents<Row>()->StandsFor().data);
+    const bool isGemPack = card.exchange == 0 && card.amount > 0;
+    if (card.price.isDear && isGemPack) EventBus::Send(Events::toast, Localization::Get("not_enough_coins"));
+    else if (card.price.isDear) ShowShortage(ItemIds::gems);
+    else if (card.exchange > 0) PanelManager::PushPanel<ShopItemView>(PanelId::Exchange).Show(card.exchange);
+    else AskToBuy(card);
+}

@@ -1,0 +1,21 @@
+#include "game/ui/popups/shop/shop_item_view.h"
+#include "game/data/tables/localization.h"
+#include "game/data/tables/number_text.h"
+#include "game/progress/gem_exchange.h"
+#include "game/ui/popups/rewards/fly_reward.h"
+
+void ShopItemView::Show(int newOffer) { offer = newOffer; }
+
+void ShopItemView::Refresh() {
+    const ExchangeRow& row = DataTable<ExchangeRow>::Need(offer);
+    cell = ItemCell(row.item, row.amount);
+    price = Price::Of(ItemIds::gems, row.gems);
+    question = Localization::Fill(row.item == ItemIds::coins ? "exchange_coins" : "exchange_dice",
+                                  NumberText(row.amount), NumberText(row.gems));
+}
+
+void ShopItemView::Swap() {
+    if (!ExchangeGems(offer)) return;  // the player has been told why
+    FlyReward::Show(cell.item, cell.count);
+    CloseTop();
+}

@@ -1,0 +1,95 @@
+#include "game/ui/popups/shop/shop_panel.h"
+#include "game/data/tables/localization.h"
+#include "game/data/tables/number_text.h"
+#include "game/progress/shop_chests.h"
+#include "game/progress/shop_products.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/names.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/rewards/item_tip.h"
+#include "game/ui/popups/rewards/reward_list_view.h"
+#include "game/ui/popups/rewards/reward_video_offer.h"
+#include "game/ui/popups/shop/shortage.h"
+
+#include <algorithm>
+
+void ShopPanel::Awake() {
+    Watch({Events::coinsChanged, Events::gemsChanged, Events::playerLevelUp, Events::equipmentChanged,
+           Events::heroUnlocked, Events::heroExperienceLevelUp},
+          [this] { RefreshOffers(); });
+}
+
+void ShopPanel::RefreshOffers() {
+    using namespace ShopProductId;
+    const auto offered = [](const std::vector<int>& products) {
+        std::vector<ShopCard> cards;
+        for (const int each : products)
+            if (IsOffered(each)) cards.push_back(ProductCard(each));
+        return cards;
+    };
+    packs = offered({StarterPack, TravellersPack, RoyalPack});
+    gear = offered({GetGearBox(), WorkshopBox});
+    secrets = offered({SquireSecret, LamplighterSecret, SmithSecret, StargazerSecret, JesterSecret, NoAds});
+    gems = GemPackCards();
+    hasDouble = std::ranges::any_of(gems, &ShopCard::isDouble);
+    coins = ExchangeCards(ItemIds::coins);
+    dice = ExchangeCards(ItemIds::die);
+}
+
+static ShopChest CardOf(ChestKind kind) {
+    const int chest = static_cast<int>(kind) + 1;
+    using enum ShopChest::State;
+    const int wait = GetChestWait(kind);
+    return {.chest = chest,
+            .picture = ChestCell(chest).picture,
+            .state = wait == 0                ? Free
+                     : kind == ChestKind::Oak ? Waits
+                                              : Paid,
+            .wait = wait,
+            .price = Price::Of(ItemIds::gems, GetChestPrice(kind))};
+}
+
+void ShopPanel::Refresh() {
+    levelOfferShown = shopVariant == 2 && IsGearShelfOpen();
+    chests = {CardOf(ChestKind::Oak)};
+    tenChests.clear();
+    if (levelOfferShown) {
+        BeginChestTimers();
+        chests.push_back(CardOf(ChestKind::Plum));
+        chests.push_back(CardOf(ChestKind::Royal));
+        tenChests = {CardOf(ChestKind::TenRoyal)};
+        tenChests[0].formerPrice = 10 * GetChestPrice(ChestKind::Royal);
+    }
+    const auto best =
+        std::find_if(chests.rbegin(), chests.rend(), [](const ShopChest& each) { return each.wait == 0; });
+    if (best != chests.rend()) best->isBest = true;
+}
+
+static void Reveal(const Rewards& found, ChestKind kind) {
+    if (!found.empty())
+        PanelManager::PushPanel<RewardListView>(PanelId::RewardReveal).Build(found, static_cast<int>(kind));
+}
+
+static void AskToOpen(ChestKind kind) {
+    const Price price = Price::Of(ItemIds::gems, GetChestPrice(kind));
+    if (price.isDear) return ShowShortage(ItemIds::gems);
+    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
+    const auto open = [&box, kind] {
+        box.Close();
+        if (const auto found = OpenChest(kind)) Reveal(*found, kind);
+    };
+    box.Show(
+        open, [&box] { box.Close(); }, Localization::Fill("chest_question", NumberText(price.count)),
+        Localization::Get("chest_question_title"));
+    box.SetButtonLabels(Localization::Get("chest_open"), Localization::Get(Texts::cancel));
+}
+
+void ShopPanel::Open(int index) {
+    const auto kind = static_cast<ChestKind>(index);
+    if (GetChestWait(kind) > 0) AskToOpen(kind);
+    else RewardVideoOffer::Start("shop_chest", [kind] { Reveal(GrantFreeOpen(kind), kind); });
+}
+
+void ShopPanel::OpenTen() { AskToOpen(ChestKind::TenRoyal); }
+
+void ShopPanel::ShowInfo(int index) { PanelManager::PushPanel<ItemTip>(PanelId::ItemTip).Show(ChestCell(index + 1)); }

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/ui/popups/shop/shop_cards.h"
+
+struct ShopChest {
+    enum class State { Free, Paid, Waits };
+
+    int chest = 0;  // of tables/chests.json
+    std::string picture = {};
+    State state = State::Free;
+    int wait = 0;         // seconds until it is free
+    bool isBest = false;  // of those that are free
+    Price price = {};
+    int formerPrice = 0;
+};
+
+// The shop: a page of the home screen, and panel 24 in a run.
+class ShopPanel : public Screen {
+public:
+    int shopVariant = 1;           // 2: at home, where it has the better chests, too,
+    bool levelOfferShown = false;  // once the player knows gear
+    std::vector<ShopChest> chests, tenChests;
+    std::vector<ShopCard> packs, gear, secrets, gems, coins, dice;
+    bool hasDouble = false;  // among the gems
+
+    void Awake() override;
+    void Refresh() override;
+    void Open(int index);  // a chest; when it isn't free, it asks for gems
+    void OpenTen();
+    void ShowInfo(int index);
+
+private:
+    void RefreshOffers();
+};
