@@ -164,6 +164,16 @@ static RewardCell PrivilegeCell(const RewardEntry& reward) {
     return cell;
 }
 
+static RewardCell ChestCell(const RewardEntry& reward) {
+    static constexpr const char* chests[] = {"chest", "chest_plum", "chest_royal", "chest_royal"};
+    return {.name = TextOf("chest_{}", reward.id),
+            .about = TextOf("chest_text_{}", reward.id),
+            .label = NumberText(reward.count),
+            .picture = fmt::format("figures/pieces/{}", chests[reward.id - 1]),
+            .ground = "tile_0",
+            .color = "marigold"};
+}
+
 static RewardCell CellOf(const RewardEntry& reward) {
     switch (reward.kind) {
         case RewardKind::Coins: return ItemCell(ItemIds::coins, reward.count);
@@ -175,6 +185,7 @@ static RewardCell CellOf(const RewardEntry& reward) {
             if (const EquipRow* row = DataTable<EquipRow>::Get(reward.id))
                 return GearCell(*row, reward.count, reward.piece.Get());
             return {};
+        case RewardKind::Chest: return ChestCell(reward);
         case RewardKind::Item: break;
         default: return {};
     }
