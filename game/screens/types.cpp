@@ -9,7 +9,7 @@ static void RegisterMainMenu(Types& types) {
     types.Add<ChapterNode>()
         .Fields<&ChapterNode::chapter, &ChapterNode::board, &ChapterNode::isSelected, &ChapterNode::isOpen>()
         .Fields<&ChapterNode::isComing, &ChapterNode::isOpening>();
-    types.Add<StageRecordView>().Fields<&StageRecordView::hero, &StageRecordView::picture>();
+    types.Add<StageRecordView>().Fields<&StageRecordView::hero, &StageRecordView::picture, &StageRecordView::isNew>();
     types.Add<ModeButton>()
         .Fields<&ModeButton::number, &ModeButton::emblem>()
         .Fields<&ModeButton::isOpen, &ModeButton::isNew, &ModeButton::isOpening>();

@@ -19,9 +19,7 @@
 
 // Chapters, what they are worth, and the start of a run. The series stand in mode_switch.cpp.
 
-static std::string ChapterName(int chapter) {
-    return Localization::Get(fmt::format(fmt::runtime(Texts::chapterName), chapter));
-}
+static std::string ChapterName(int chapter) { return Localization::Get(fmt::format(Texts::chapterName, chapter)); }
 
 void MainMenu::Start() {
     currentMode = GameDataManager::get_Instance().savedEnumA;
@@ -103,12 +101,11 @@ static std::string InfoOn(int chapter, Mode mode, const MilestoneRow* next) {
     if (state == LevelRecord::Locked) return Localization::Fill(Texts::chapterLocked, ChapterName(chapter - 1));
     if (!ConfigTableLoader::IsOpenInMode(chapter, mode)) {
         const int easier = static_cast<int>(ConfigTableLoader::ModeBefore(mode));
-        return Localization::Fill(Texts::finishInOtherSeries,
-                                  Localization::Get(fmt::format(fmt::runtime(Texts::series), easier)));
+        return Localization::Fill(Texts::finishInOtherSeries, Localization::Get(fmt::format(Texts::series, easier)));
     }
     if (!next) return Localization::Get(Texts::goalsReached);
     if (next->level > chapter) return Localization::Fill(Texts::chapterGoal, next->level, next->stage);
-    return Localization::Get(fmt::format(fmt::runtime(Texts::chapterText), chapter));
+    return Localization::Get(fmt::format(Texts::chapterText, chapter));
 }
 
 void MainMenu::RefreshChapterInfo() {
@@ -116,8 +113,8 @@ void MainMenu::RefreshChapterInfo() {
     const BestProgressRecord& best = ConfigTableLoader::GetBestProgress(currentMode);
     const MilestoneRow* next = ConfigTableLoader::GetNextMilestone(currentMode);
     title = Texts::chapter;
-    name = record.state == LevelRecord::NotAvailable ? Texts::chapterComingName
-                                                     : fmt::format(fmt::runtime(Texts::chapterName), chapter);
+    name =
+        record.state == LevelRecord::NotAvailable ? Texts::chapterComingName : fmt::format(Texts::chapterName, chapter);
     progressText = Texts::bestRoom;
     roomCount = record.data->stageCount;
     bestRoom = chapter < best.level ? roomCount : chapter == best.level ? best.stage : 0;
@@ -128,12 +125,12 @@ void MainMenu::RefreshChapterInfo() {
     canReplay = CanReplay(currentMode, chapter);
     rewardViews.clear();
     for (const ConfigRegistryEntry& each : record.entries)
-        rewardViews.push_back({each.entryId, HeroPicture(each.entryId), each.time});
+        rewardViews.push_back({each.entryId, HeroPicture(each.entryId), each.time, each.done == 0});
 }
 
 void MainMenu::RefreshEndlessInfo() {
-    title = fmt::format(fmt::runtime(Texts::series), endless.number);
-    name = fmt::format(fmt::runtime(Texts::hero), hero);
+    title = fmt::format(Texts::series, endless.number);
+    name = fmt::format(Texts::hero, hero);
     progressText = Texts::endlessBest;
     bestRoom = Shortcuts::GetOrDefault(GameDataManager::get_Instance().bestValues.Value(), hero);
     goal = std::max(HeroTrackManager::NextThreshold(hero), 0);
@@ -177,7 +174,7 @@ void MainMenu::OnMilestoneButton() {
 
 void MainMenu::ShowFinisher(int finisher) {
     const StageRecordView& shown = rewardViews.at(finisher);
-    const std::string who = Localization::Get(fmt::format(fmt::runtime(Texts::hero), shown.hero));
+    const std::string who = Localization::Get(fmt::format(Texts::hero, shown.hero));
     const std::time_t local = shown.time + Service<TrustedClock>().localUtcOffsetMs / 1000;
     PanelManager::PushPanel<ItemTip>(PanelId::ItemTip)
         .SetTexts(who, Localization::Fill(Texts::finishedBy, who, fmt::format("{:%Y-%m-%d}", fmt::gmtime(local))));

@@ -22,6 +22,7 @@ struct StageRecordView {
     int hero = 0;
     std::string picture;
     std::int64_t time = 0;  // seconds since 1970
+    bool isNew = false;     // he has not been celebrated
 };
 
 struct ModeButton {

@@ -14,12 +14,6 @@
 
 // The three series of chapters and endless play.
 
-static std::string TextKey(const char* key, Mode mode) {
-    return fmt::format(fmt::runtime(key), static_cast<int>(mode));
-}
-
-static std::string TextOf(const char* key, Mode mode) { return Localization::Get(TextKey(key, mode)); }
-
 static const char* EmblemOf(Mode mode) {
     static constexpr const char* emblems[] = {"icons/treasure-map", "icons/infinity", "icons/crossed-swords",
                                               "icons/crown"};
@@ -43,7 +37,7 @@ void MainMenu::RefreshModes() {
     const bool isFree = !PanelManager::Top() && std::ranges::none_of(nodes, &ChapterNode::isOpening);
     endless.isOpening = endless.isOpen && !endlessShown && isFree;
     endless.isOpen = endless.isOpen && endlessShown;
-    modeOneLabel = currentMode == Mode::Endless ? Texts::endlessBack : TextKey(Texts::series, Mode::Endless);
+    modeOneLabel = currentMode == Mode::Endless ? Texts::endlessBack : fmt::format(Texts::series, endless.number);
 }
 
 void MainMenu::CollapseModeList() { modeDropDown->SetSize({modeDropDown->Size().x, 0}); }
@@ -56,21 +50,21 @@ void MainMenu::OnModeListButton() {
     Tweens::Start(this).Unscaled().Append(SizeTo(modeDropDown, {size.x, isOpen ? 0 : openHeight}).In(0.2f));
 }
 
-static void Refuse(Mode mode) {
-    const int chapter = ConfigTableLoader::GetOpeningLevel(mode);
-    const std::string name = Localization::Get(fmt::format(fmt::runtime(Texts::chapterName), chapter));
+static void Refuse(const ModeButton& closed) {
+    const int chapter = ConfigTableLoader::GetOpeningLevel(closed.mode);
+    const std::string name = Localization::Get(fmt::format(Texts::chapterName, chapter));
     SoundManager::PlaySound(Sounds::refused);
-    PanelManager::ShowToast(fmt::format(fmt::runtime(TextOf(Texts::seriesLocked, mode)), name));
+    PanelManager::ShowToast(Localization::Fill(fmt::format(Texts::seriesLocked, closed.number), name));
 }
 
 void MainMenu::SwitchMode(int button) {
     const ModeButton wanted = modeButtons.at(button);
-    if (!wanted.isOpen) return Refuse(wanted.mode);
+    if (!wanted.isOpen) return Refuse(wanted);
     PlayModeTransition(wanted.mode);
 }
 
 void MainMenu::OnEndlessButton() {
-    if (!HeroTrackManager::IsUnlocked()) return Refuse(Mode::Endless);
+    if (!HeroTrackManager::IsUnlocked()) return Refuse(endless);
     PlayModeTransition(currentMode == Mode::Endless ? modeBeforeEndless.Value() : Mode::Endless);
 }
 
@@ -101,5 +95,6 @@ void MainMenu::ApplyMode(Mode next) {
 
 void MainMenu::ShowModeTip() {
     PanelManager::PushPanel<ItemTip>(PanelId::ItemTip)
-        .SetTexts(TextOf(Texts::series, currentMode), TextOf(Texts::seriesTip, currentMode));
+        .SetTexts(Localization::Get(fmt::format(Texts::series, shownMode.number)),
+                  Localization::Get(fmt::format(Texts::seriesTip, shownMode.number)));
 }

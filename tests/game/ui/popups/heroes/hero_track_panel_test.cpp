@@ -2,6 +2,7 @@
 #include "engine/ui/controls.h"
 #include "game/progress/game_data_manager.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/rewards/reward_panels.h"
 #include "tests/test_world.h"
 
 namespace {

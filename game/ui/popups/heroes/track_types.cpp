@@ -1,6 +1,6 @@
 #include "game/ui/popups/heroes/hero_track_panel.h"
 
-static void RegisterTracks(Types& types) {
+void RegisterHeroTracks(Types& types) {
     types.Add<RewardTrackItem>()
         .Fields<&RewardTrackItem::toValue, &RewardTrackItem::progress, &RewardTrackItem::reward>()
         .Fields<&RewardTrackItem::isClaimable, &RewardTrackItem::isClaimed>();
@@ -16,5 +16,3 @@ static void RegisterTracks(Types& types) {
         .Methods<&HeroTrackPanel::PreviousPage, &HeroTrackPanel::NextPage>()
         .Methods<&HeroTrackPanel::Claim, &HeroTrackPanel::ClaimBonus>();
 }
-
-void RegisterHeroPanels(Types& types) { RegisterTracks(types); }
