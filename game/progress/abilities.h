@@ -25,3 +25,5 @@ struct AbilityRecord : RegistryRecord<AbilityRow> {
     bool unlocked = false;
     bool seen = false;  // the player has looked at it since
 };
+
+bool MarkAbilitiesSeen(int hero);  // all of his that are open; false when none of them was new

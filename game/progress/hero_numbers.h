@@ -7,6 +7,7 @@
 struct HeroNumbers {
     int health = 0, attack = 0;
     int guard = 0;  // each hit takes this much less
+    static constexpr float dodgeChance = 0.05f;  // everybody's
 
     static HeroNumbers Own(int hero);  // with the upgrades for all heroes, but untrained and without gear
     static HeroNumbers Of(int hero);   // with all that he has

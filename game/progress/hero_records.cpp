@@ -5,8 +5,6 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/services/analytics.h"
-#include "game/ui/message_popup.h"
-#include "game/ui/panel_manager.h"
 
 #include <algorithm>
 
@@ -68,19 +66,6 @@ bool GameDataManager::BuyRecord(int hero) {
     UnlockRecord(hero);
     MarkRecordSeen(hero);
     return true;
-}
-
-void GameDataManager::OpenRecordPanel(int hero, std::function<void()> bought) {
-    const int price = GetRecordPrice(hero);
-    if (price <= 0) return;
-    const std::string question = Localization::Fill(Texts::buyHeroBody, price);
-    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
-    const auto buy = [&box, hero, bought = std::move(bought)] {
-        box.Close();
-        if (BuyRecord(hero) && bought) bought();
-    };
-    box.Show(
-        buy, [&box] { box.Close(); }, question, Localization::Get(Texts::buyHeroTitle));
 }
 
 void GameDataManager::SelectItem(int hero) {

@@ -24,7 +24,7 @@ static void RegisterMainMenu(Types& types) {
         .Fields<&MainMenu::modeDropDown>()
         .Methods<&MainMenu::NextChapter, &MainMenu::PreviousChapter, &MainMenu::OnUnlockStarted>()
         .Methods<&MainMenu::OnUnlockShown, &MainMenu::StartRun, &MainMenu::OnMilestoneButton>()
-        .Methods<&MainMenu::ShowModeTip, &MainMenu::ShowFinisher, &MainMenu::OnModeListButton>()
+        .Methods<&MainMenu::ShowModeTip, &MainMenu::ShowFinisher, &MainMenu::ShowHero, &MainMenu::OnModeListButton>()
         .Methods<&MainMenu::SwitchMode, &MainMenu::OnEndlessButton, &MainMenu::OnEndlessShown>();
     types.Add<BoxLid>().Fields<&BoxLid::next>();
 }

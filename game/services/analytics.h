@@ -15,9 +15,19 @@ public:
         Service<Analytics>().onEvent.Send(name, text);
     }
 
+    template <class... Values>
+    static void LogOnce(const std::string& name, const Values&... values) {  // in the player's life
+        if (!HasLoggedOnce(name)) LogEvent(name, values...);
+        NoteOnce(name);
+    }
+    static bool HasLoggedOnce(const std::string& name);
+
     static float GetPlayMinutes();  // of all starts together
     static int GetSessionCount();
     static int GetSavedCount() { return 0; }  // no campaign counts yet
 
     Signal<const std::string&, const std::string&> onEvent;
+
+private:
+    static void NoteOnce(const std::string& name);
 };

@@ -196,7 +196,7 @@ void PlayerController::RecalcReflect() {
 }
 
 void HeroStats::RecomputeDodgeChance() {
-    const float chance = 0.05f + Items().dodgeBonus + Gained().dodgeBonus + Bonus(AffixStat::Dodge).ratio;
+    const float chance = HeroNumbers::dodgeChance + Items().dodgeBonus + Gained().dodgeBonus + Bonus(AffixStat::Dodge).ratio;
     hero.dodgeChance = std::min(0.7f, chance);
 }
 

@@ -4,5 +4,8 @@
 
 void HomeScreen::Awake() {
     EventBus::Listen(this, Events::openPage, [this](HomePage wanted) { page = static_cast<int>(wanted); });
-    EventBus::Listen(this, Events::menuHidden, [this](bool hidden) { barsHidden = hidden; });
+    EventBus::Listen(this, Events::menuHidden, [this](bool hidden) {
+        fullViews += hidden ? 1 : -1;
+        barsHidden = fullViews > 0;
+    });
 }

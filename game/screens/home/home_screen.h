@@ -10,4 +10,7 @@ public:
     bool barsHidden = false;  // while a full view wants their place
 
     void Awake() override;
+
+private:
+    int fullViews = 0;  // one may open another
 };

@@ -1,7 +1,10 @@
 #include "game/screens/home/main_menu.h"
 #include "engine/motion/tweens.h"
+#include "engine/scene/scene.h"
+#include "game/core/effects/effects.h"
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
+#include "game/framework/event_bus.h"
 #include "game/framework/trusted_clock.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
@@ -9,7 +12,9 @@
 #include "game/progress/run_start.h"
 #include "game/run/game_root.h"
 #include "game/screens/names.h"
+#include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/heroes/hero_info_popup.h"
 #include "game/ui/popups/rewards/item_tip.h"
 #include "game/ui/popups/rewards/reward_cells.h"
 #include "game/ui/popups/shop/shortage.h"
@@ -22,6 +27,7 @@
 static std::string ChapterName(int chapter) { return Localization::Get(fmt::format(Texts::chapterName, chapter)); }
 
 void MainMenu::Start() {
+    EventBus::Listen(this, Events::heroReady, [this] { GameUtil::PunchScale(gameObject.Find("Play")); });
     currentMode = GameDataManager::get_Instance().savedEnumA;
     isReplay = savedFreeReplay;
     modeList->Setup(static_cast<int>(DataTable<LevelRow>::get_Rows().Count()));
@@ -60,6 +66,8 @@ void MainMenu::FollowSelection() {
     SoundManager::PlaySound(Sounds::page);
     CollapseModeList();
 }
+
+void MainMenu::ShowHero(int) { Scene::Find<HeroInfoPopup>()->Show(); }
 
 void MainMenu::NextChapter() { modeList->SnapTo(selectedIndex + 1); }
 void MainMenu::PreviousChapter() { modeList->SnapTo(selectedIndex - 1); }

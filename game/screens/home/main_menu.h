@@ -79,6 +79,7 @@ public:
     void OnMilestoneButton();
     void ShowModeTip();
     void ShowFinisher(int finisher);
+    void ShowHero(int board);  // who he is; he stands on each of them
 
     void OnModeListButton();
     void SwitchMode(int button);

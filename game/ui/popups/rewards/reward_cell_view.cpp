@@ -9,7 +9,12 @@
 
 const RewardCell* RewardCellView::Shown() const {
     const Scope::Source shown = gameObject.GetInParents<Row>()->StandsFor();
-    return shown.type == &TypeOf<RewardCell>() ? static_cast<const RewardCell*>(shown.data) : nullptr;
+    void* cell = const_cast<void*>(shown.data);
+    for (const Type* type = shown.type; type && cell; type = type->base) {  // some know more than a reward
+        if (type == &TypeOf<RewardCell>()) return static_cast<const RewardCell*>(cell);
+        if (type->toBase) cell = type->toBase(cell);
+    }
+    return nullptr;
 }
 
 void RewardCellView::OnInfoClick() {

@@ -1,0 +1,55 @@
+#include "game/ui/popups/heroes/hero_info_popup.h"
+#include "engine/motion/tweens.h"
+#include "game/core/sound_manager.h"
+#include "game/framework/event_bus.h"
+#include "game/progress/abilities.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/hero_numbers.h"
+#include "game/ui/names.h"
+#include "game/ui/popups/heroes/names.h"
+
+#include <algorithm>
+
+void HeroInfoPopup::Show() {
+    heroId = GameDataManager::get_Instance().selection;
+    gameObject.SetActive(true);
+}
+
+void HeroInfoPopup::OnEnable() {
+    hero = HeroCard::Of(heroId);
+    name = HeroName(heroId);
+    const HeroNumbers own = HeroNumbers::Own(heroId);
+    health = own.health, attack = own.attack;
+    unlocks = UnlocksOf(heroId);
+    hasAll = std::ranges::none_of(unlocks, &UnlockCell::isLocked);
+    MarkAbilitiesSeen(heroId);
+    GameDataManager::MarkRecordSeen(heroId);
+
+    transform.localPosition = Vec3(0);
+    transform.localScale = Vec3(0.2f);
+    Tweens::Kill(this);
+    Tweens::Start(this).Unscaled().Append(ScaleTo(gameObject, 1).In(0.15f));
+}
+
+void HeroInfoPopup::FlyAway(std::function<void()> then) {
+    Tweens::Kill(this);
+    transform.localPosition = Vec3(0);
+    transform.localScale = Vec3(1);
+    Timeline& way = Tweens::Start(this).Unscaled().Append(ScaleTo(gameObject, 0.2f).In(0.15f));
+    if (flyTarget) way.Join(MoveTo(gameObject, flyTarget->transform.Position()).In(0.15f));
+    way.Callback([this, then] {
+        gameObject.SetActive(false);
+        if (then) then();
+    });
+}
+
+void HeroInfoPopup::OnSelectClicked() {
+    SoundManager::PlaySound(Sounds::heroChosen);
+    GameDataManager::SelectItem(heroId);
+    FlyAway([] { EventBus::Send(Events::heroReady); });
+}
+
+void HeroInfoPopup::OnCloseClicked() {
+    SoundManager::PlaySound(Sounds::close);
+    FlyAway({});
+}

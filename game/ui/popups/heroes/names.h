@@ -1,0 +1,31 @@
+#pragma once
+
+// What the heroes' screens call things in assets.
+
+namespace Parts {
+constexpr auto profile = "Page/Profile", board = "Page/Board";  // the two contents of a hero's page
+constexpr auto figure = "Page/Board/Hero", mark = "Page/Board/Mark";
+constexpr auto detail = "Grid/Cards/{}/Detail";  // the back of a card
+}
+
+namespace Sounds {
+constexpr auto heroChosen = "hero_chosen";
+constexpr auto train = "train";
+constexpr auto levelUp = "level_up";
+constexpr auto page = "page";
+}
+
+namespace Texts {
+constexpr auto hero = "hero_{}";            // his number
+constexpr auto heroJoined = "hero_joined";  // these three get his name
+constexpr auto heroTried = "hero_tried", trialOver = "hero_trial_over";
+constexpr auto trained = "training_done", fullyTrained = "training_highest_text";
+}
+
+namespace Offers {
+constexpr auto heroTrial = "hero_trial";
+}
+
+namespace SaveKeys {
+constexpr auto guest = "hero_guest";  // who comes along for one run
+}

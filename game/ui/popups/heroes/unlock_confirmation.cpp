@@ -1,0 +1,30 @@
+#include "game/ui/popups/heroes/unlock_confirmation.h"
+#include "game/data/tables/localization.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
+#include "game/services/analytics.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/heroes/hero_card.h"
+#include "game/ui/popups/heroes/names.h"
+#include "game/ui/popups/shop/shortage.h"
+
+// Stands here, since too few gems lead to the shop's panels.
+void GameDataManager::OpenRecordPanel(int hero, std::function<void()> bought) {
+    const int price = GetRecordPrice(hero);
+    if (price <= 0) return;
+    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
+    const UnlockConfirmation question{box, price, hero, std::move(bought)};
+    box.Show([=] { question.Confirm(); }, [=] { question.Cancel(); }, Localization::Fill(Texts::buyHeroBody, price),
+             Localization::Get(Texts::buyHeroTitle));
+}
+
+void UnlockConfirmation::Confirm() const {
+    popup->Close();
+    if (!GameDataManager::BuyRecord(recordId)) return ShowShortage(ItemIds::gems);
+    PanelManager::ShowToast(Localization::Fill(Texts::heroJoined, HeroName(recordId)));
+    Analytics::LogEvent("hero_bought", recordId);
+    if (onUnlocked) onUnlocked();
+}
+
+void UnlockConfirmation::Cancel() const { BasePanel::CloseTop(); }

@@ -1,0 +1,184 @@
+#include "engine/ui/controls.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/progress/abilities.h"
+#include "game/progress/equip_data.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/hero_numbers.h"
+#include "game/progress/names.h"
+#include "game/services/analytics.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/heroes/hero_grid.h"
+#include "game/ui/popups/heroes/hero_info_popup.h"
+#include "game/ui/popups/heroes/hero_page.h"
+#include "game/ui/popups/heroes/hero_panels.h"
+#include "tests/test_world.h"
+
+namespace {
+class HeroesTest : public testing::Test {
+protected:
+    HeroesTest() { world.Run(0.1s); }
+
+    void Tap(GameObject& above, const std::string& path) {
+        world.Click(*above.Find(path)->Get<Button>());
+        world.Run(0.6s);
+    }
+    void TapCard(const std::string& path) { Tap(world.The<HeroGrid>().gameObject, "Grid/Cards/" + path); }
+    void TapPage(const std::string& path) { Tap(page.gameObject, "Page/" + path); }
+    void Open(int hero) {
+        page.Open(hero);
+        world.Run(0.3s);
+    }
+    std::string Contents() {
+        std::string active;
+        for (const char* each : {"Board", "Profile"})
+            if (page.gameObject.Find("Page")->Find(each)->IsActive()) active += each;
+        return active;
+    }
+
+    TestWorld world{"scenes/home.json"};
+    HeroPage& page = world.The<HeroPage>();
+    GameDataManager& player = GameDataManager::get_Instance();
+};
+}
+
+TEST_F(HeroesTest, EveryCardSaysWhatIsNext) {
+    GameDataManager::UnlockRecord(HeroId::Smith);
+    player.idLevels.Value()[HeroId::Lamplighter] = {.level = GameDataManager::maxIdLevel};
+    world.Run(0.1s);
+    const HeroGrid& grid = world.The<HeroGrid>();
+    std::string cards;
+    for (const HeroCard& each : grid.cards)
+        cards += std::to_string(each.heroId) + (each.isLocked ? "locked " : each.isNew ? "new " : " ");
+    EXPECT_EQ(cards, "2 1locked 3new 4locked 5locked 0locked ");
+    EXPECT_TRUE(grid.cards[0].isHighest);
+    EXPECT_EQ(grid.cards[0].exp, grid.cards[0].expNeeded) << "a full bar";
+
+    TapCard("5");  // nobody is there yet
+    EXPECT_FALSE(page.gameObject.IsActive());
+    TapCard("2");
+    EXPECT_EQ(page.currentHero, HeroId::Smith);
+    EXPECT_TRUE(grid.isCovered);
+    TapPage("Tabs/Back");
+    EXPECT_FALSE(grid.isCovered);
+    EXPECT_FALSE(grid.cards[2].isNew) << "the player has looked at him";
+}
+
+TEST_F(HeroesTest, TabsShareOnePageAndTheLastOneWins) {
+    Open(HeroId::Lamplighter);
+    EXPECT_FALSE(page.hasTabs) << "there is no gear yet";
+    EXPECT_EQ(Contents(), "Profile");
+    page.Leave();
+    EquipData::AddItemsFromSpecs({{1, 2, 0}});
+    Open(HeroId::Lamplighter);
+    EXPECT_EQ(Contents(), "Board");
+    for (const auto tab : {HeroPage::Tab::Abilities, HeroPage::Tab::Training, HeroPage::Tab::Abilities}) {
+        page.currentTab = tab;
+        world.Run(0.05s);
+    }
+    world.Run(0.3s);
+    EXPECT_EQ(Contents(), "Profile");
+}
+
+TEST_F(HeroesTest, TrainingShowsAtOnceAndSaysWhyNot) {
+    EquipData::AddItemsFromSpecs({{1, 2, 0}});
+    GameDataManager::AddItem(ItemIds::meeple, HeroUpgradeStore::GetUpgradeCost(1), false);
+    Open(HeroId::Lamplighter);
+    page.currentTab = HeroPage::Tab::Training;
+    world.Run(0.1s);
+    const int before = page.values[0].value, gain = page.values[0].gain;
+    EXPECT_GT(gain, 0);
+    page.Upgrade();
+    page.Upgrade();  // a second tap while he still jumps
+    world.Run(0.1s);
+    EXPECT_EQ(page.trainingLevel, 1);
+    EXPECT_EQ(page.values[0].value, before + gain);
+    page.Leave();  // in the middle of it
+    Open(HeroId::Lamplighter);
+    EXPECT_FALSE(page.isHappy);
+    EXPECT_FALSE(page.canTrain);
+    page.Upgrade();
+    EXPECT_EQ(page.trainingLevel, 1);
+    EXPECT_NE(PanelManager::NoticeLayer().GetInChildren<Text>(), nullptr) << "it tells what is missing";
+}
+
+TEST_F(HeroesTest, AHeroJoinsForGems) {
+    EquipData::AddItemsFromSpecs({{1, 2, 0}});
+    const int price = GameDataManager::GetRecordPrice(HeroId::Jester);
+    GameDataManager::AddGems(price - 1, false);
+    const auto invite = [&] {
+        TapPage("Invite");
+        Tap(*PanelManager::Top()->content, "Buttons/Ok");
+    };
+    Open(HeroId::Jester);
+    EXPECT_FALSE(page.hasPrevious);
+    invite();
+    EXPECT_FALSE(GameDataManager::HasIdInList(HeroId::Jester));
+    EXPECT_EQ(GameDataManager::GetGems(), price - 1);
+    PanelManager::PopAll();
+    GameDataManager::AddGems(1, false);
+    invite();
+    EXPECT_EQ(GameDataManager::GetGems(), 0);
+    EXPECT_TRUE(page.hasTabs);
+    EXPECT_TRUE(page.hasPrevious) << "he is one of them";
+    world.Run(1s);
+    TapPage("Play");
+    EXPECT_EQ(player.selection, HeroId::Jester);
+    EXPECT_FALSE(page.gameObject.IsActive());
+}
+
+TEST_F(HeroesTest, AGuestComesForOneRunAndPaysOnce) {
+    GameDataManager::AddGems(12, false);
+    for (int i = 0; i < 2; ++i) {
+        TapCard("3/More");
+        TapCard("3/Detail/Try");
+    }
+    EXPECT_EQ(GameDataManager::GetGems(), 7);
+    EXPECT_EQ(player.selection, HeroId::Stargazer);
+    EXPECT_TRUE(world.The<HeroGrid>().mainCard.isLocked);
+    GameDataManager::EnsureSelection();  // as each run does at its end
+    EXPECT_EQ(player.selection, HeroId::Lamplighter);
+}
+
+TEST_F(HeroesTest, ANewLevelIsShownOnceWithWhatItOpens) {
+    constexpr int hero = HeroId::Lamplighter;
+    GameDataManager::AddIdExperience(hero, 60 + 180 + 350);
+    const auto& panel = PanelManager::PushPanel<HeroLevelUpPanel>(PanelId::HeroLevelUp);
+    EXPECT_EQ(panel.toLevel, 4);
+    EXPECT_EQ(panel.unlocks.size(), GameDataManager::GetIdUnlocksBetween(hero, 1, 4).size());
+    EXPECT_EQ(player.idLevels.Value()[hero].shownLevel, 4);
+    PanelManager::PopPanel();
+
+    EXPECT_TRUE(GameDataManager::HasUnseenUnlock(hero));
+    HeroInfoPopup& info = *world.Spawn("prefabs/ui/heroes/hero_info.json").Get<HeroInfoPopup>();
+    info.gameObject.SetActive(false);
+    info.Show();
+    EXPECT_FALSE(info.hasAll);
+    EXPECT_TRUE(info.unlocks[0].isNew);
+    EXPECT_FALSE(GameDataManager::HasUnseenUnlock(hero)) << "the player has looked";
+}
+
+TEST_F(HeroesTest, TwelveNumbersAddUpWhatHeWears) {
+    auto& panel = PanelManager::PushPanel<HeroStatsPanel>(PanelId::HeroStats);
+    EXPECT_EQ(panel.rows[10].value, "+8\u00A0%") << "his own";
+    auto piece = EquipData::CreateItem(EquipType::DamageB, 1, true, 0);
+    piece->value = 12;
+    EquipData::Equip(EquipData::OnItemGained(std::move(piece), false), false);
+    panel.Show(HeroId::Lamplighter);
+    EXPECT_EQ(panel.rows[4].value, "+12");
+    EXPECT_EQ(panel.rows[11].value, "+5\u00A0%");
+}
+
+TEST_F(HeroesTest, TheFirstHeroStartsTheFirstRun) {
+    auto& panel = PanelManager::PushPanel<FirstHeroPanel>(PanelId::FirstHero);
+    int looks = 0;
+    Service<Analytics>().onEvent.Add(
+        panel, [&](const std::string& name, const std::string&) { looks += name == "first_hero_looked_at"; });
+    panel.SelectOption(2);
+    panel.SelectOption(2);
+    EXPECT_EQ(looks, 1);
+    EXPECT_TRUE(panel.options[2].isSelected);
+    panel.StartRun(true);
+    world.Run(3s);
+    EXPECT_TRUE(GameDataManager::HasIdInList(HeroId::Smith)) << "he stays";
+    EXPECT_EQ(Hero().heroKind, HeroId::Smith);
+}
