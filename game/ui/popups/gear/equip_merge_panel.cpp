@@ -5,6 +5,7 @@
 #include "game/progress/names.h"
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/gear/raised_gear.h"
+#include "game/ui/widgets/loop_scroll_list.h"
 
 #include <algorithm>
 
@@ -27,6 +28,7 @@ void EquipMergePanel::OnEnable() {
         for (const auto& piece : each) set.tiles.push_back(TileOf(*piece));
         set.preview = PreviewOf(*each[0]);
     }
+    for (const auto& list : gameObject.GetAllInChildren<LoopScrollList>()) list->JumpTo(0);
 }
 
 void EquipMergePanel::Refresh() { ticked = static_cast<int>(std::ranges::count_if(sets, &MergeSetItem::isTicked)); }

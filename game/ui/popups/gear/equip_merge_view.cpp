@@ -9,6 +9,7 @@
 #include "game/ui/popups/gear/equip_panel.h"
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/gear/raised_gear.h"
+#include "game/ui/widgets/loop_scroll_list.h"
 
 #include <algorithm>
 
@@ -18,6 +19,11 @@ void EquipMergeView::Awake() {
     Watch({Events::equipmentChanged}, [this] {
         if (!isWorking) RefreshBag();
     });
+}
+
+void EquipMergeView::OnEnable() {
+    Reset();
+    gameObject.GetInChildren<LoopScrollList>()->JumpTo(0);
 }
 
 void EquipMergeView::Reset() {

@@ -16,7 +16,7 @@ public:
     GearTile made;
 
     void Awake() override;
-    void OnEnable() override { Reset(); }
+    void OnEnable() override;
     void Refresh() override;
     void Update() override;
 

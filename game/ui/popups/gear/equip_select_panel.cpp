@@ -8,6 +8,7 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/gear/raised_gear.h"
+#include "game/ui/widgets/loop_scroll_list.h"
 
 #include <algorithm>
 
@@ -25,6 +26,7 @@ void EquipSelectPanel::OnEnable() {
     isWorking = false;
     nextQuality = 1;
     Build();
+    gameObject.GetInChildren<LoopScrollList>()->JumpTo(0);
 }
 
 void EquipSelectPanel::Build() {

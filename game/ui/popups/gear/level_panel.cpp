@@ -10,6 +10,7 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/gear/raised_gear.h"
+#include "game/ui/widgets/loop_scroll_list.h"
 
 void LevelPanel::Awake() {
     BasePanel::Awake();
@@ -21,6 +22,7 @@ void LevelPanel::Awake() {
 void LevelPanel::OnEnter() {
     BasePanel::OnEnter();
     Rebuild();
+    content->GetInChildren<LoopScrollList>()->JumpTo(0);
 }
 
 void LevelPanel::Rebuild() {
