@@ -3,11 +3,13 @@
 #include "engine/base/clock.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/level/run_end.h"
+#include "game/progress/activity_calendar.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/equip_purchases.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gifts.h"
-#include "game/progress/reward_grant.h"
+#include "game/progress/shop_chests.h"
+#include "game/progress/shop_products.h"
 #include "game/progress/tasks.h"
 
 #include <fmt/core.h>
@@ -44,13 +46,22 @@ static void TakeRewards() {
     while (const LevelRewardRecord* level = GameDataManager::FindPendingLevelReward()) ClaimLevel(level->data->id);
     for (const MilestoneRow* each : ConfigTableLoader::GetReachedMilestones(Mode::Adventure))
         ClaimMilestone(each->id, Mode::Adventure);
+    ActivityCalendar::ClaimGift();
+    for (const ChestKind kind : {ChestKind::Oak, ChestKind::Plum, ChestKind::Royal}) GrantFreeOpen(kind);
 }
 
-// He opens chests for his gems, wears what is better at the same level, takes apart all else, and raises the rest evenly.
+// What the shop has once comes first, then chests.
+static void Shop() {
+    for (const auto& [product, row] : DataTable<ProductRow>::get_Rows())
+        if (IsOffered(product) && !IsSoldOut(product) && row.gems == 0 && row.nextPrice == 0)
+            if (BuyShopProduct(product)) fmt::print("  buys product {} for {} gems\n", product, row.price);
+    while (GameDataManager::GetGems() >= 1000 && OpenChest(ChestKind::Plum)) {
+    }
+}
+
+// He wears what is better at the same level, takes apart all else, and raises the rest evenly.
 static void Spend() {
-    const int chest = DataTable<ChestRow>::Need(2).prices.at(0);
-    while (GameDataManager::GetGems() >= 2 * chest && GameDataManager::AddGems(-chest, false))
-        GrantRewards(EquipData::OpenChest(2, false));
+    Shop();
     MergeSets(EquipData::GetMergeGroups());
     EquipData::Items spare;
     for (const Ref<EquipItem>& each : EquipData::ListItems({})) {
@@ -81,7 +92,8 @@ static void Tell(int day, int chapter, const std::string& rooms) {
     fmt::print("day {:2}: level {}, chapter {}, rooms{}; attack {}, health {}; gear (tier/quality/level){}; ", day,
                GameDataManager::get_Instance().playerLevel.Value().level, chapter, rooms, Hero().attack.baseValue,
                Hero().stats.maxHpBase, gear);
-    fmt::print("{} coins, {} gems\n", GameDataManager::GetCoins(), GameDataManager::GetGems());
+    fmt::print("{} coins, {} gems of {} and {}\n", GameDataManager::GetCoins(), GameDataManager::GetGems(),
+               DayCounterKeys::GetTotal(Counter::CoinsEarned), DayCounterKeys::GetTotal(Counter::GemsEarned));
     std::fflush(stdout);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/base/rounding.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/core/sound_manager.h"
+#include "game/progress/activity_calendar.h"
 #include "game/progress/names.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
@@ -30,7 +31,7 @@ void RewardDoublePanel::OnEnter() {
     multiplier = 1;
     cells = {ItemCell(ItemIds::coins, coins), ItemCell(ItemIds::gems, gems)};
     greeting = Service<Random>().Range(1, 3);
-    isFree = RewardVideoOffer::IsFree() || !SavedValue<bool>(SaveKeys::chestDoubled);
+    isFree = RewardVideoOffer::IsFree() || ActivityCalendar::HasDays() || !SavedValue<bool>(SaveKeys::chestDoubled);
     BasePanel::OnEnter();
 }
 

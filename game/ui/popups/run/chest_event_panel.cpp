@@ -1,6 +1,7 @@
 #include "game/ui/popups/run/chest_event_panel.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/progress/activity_calendar.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
 #include "game/save/save_store.h"
@@ -25,7 +26,8 @@ void ChestEventPanel::Offer() {
 }
 
 void ChestEventPanel::Refresh() {
-    isFree = !isSkill || GameRoot::get_Instance().debugMode || !SaveStore::Load<bool>(SaveKeys::freeSkillTaken);
+    isFree = !isSkill || GameRoot::get_Instance().debugMode || ActivityCalendar::HasDays() ||
+             !SaveStore::Load<bool>(SaveKeys::freeSkillTaken);
     price = Price::Of(ItemIds::gems, skillPrice);
 }
 

@@ -28,7 +28,7 @@ static void Leave(GameObject& list) {
 
 void HomeActivityBanner::Claim() {
     GameUtil::RunWhenTimeSynced(*this, [this] {
-        if (!ActivityCalendar::ClaimGift().empty()) Leave(*content->Find("Gifts"));
+        if (!ActivityCalendar::ClaimGift().empty()) Leave(*content->Find("Today"));
     });
 }
 

@@ -24,10 +24,11 @@ void ProductOfferPanel::Refresh() {
     cells = card.cells;
     price = card.price;
     formerPrice = card.formerPrice;
-    discount = formerPrice > 0 ? 1 - static_cast<float>(price.count) / static_cast<float>(formerPrice) : 0;
+    discount = formerPrice > 0 ? static_cast<float>(100 * (formerPrice - price.count) / formerPrice) / 100 : 0;
     seconds = TimedOffer::SecondsLeft();
     if (const int kind = HeroIn(product)) {
         hero = HeroPicture(kind);
+        cells.erase(cells.begin());  // which is he
         name = Localization::Fill("offer_hero", Localization::Get(fmt::format("hero_{}", kind)));
         text = Localization::Get("offer_hero_text");
     } else {

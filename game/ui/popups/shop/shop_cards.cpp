@@ -3,6 +3,7 @@
 #include "game/data/tables/number_text.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/gem_exchange.h"
+#include "game/progress/shop_chests.h"
 #include "game/progress/shop_products.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/names.h"
@@ -32,7 +33,7 @@ ShopCard ProductCard(int product) {
                      .picture = row.picture,
                      .cells = CellsOf(GetProductContents(product)),
                      .price = PriceOf(product),
-                     .formerPrice = row.formerPrice};
+                     .formerPrice = row.chest > 0 ? GetChestPrice(ChestKind(row.chest - 1)) : row.formerPrice};
     for (const RewardCell& each : CellsOf(row.privileges)) card.cells.push_back(each);
     if (row.chest > 0) card.cells.push_back(ChestCell(row.chest));
     if (card.cells.size() == 1) card.thing = card.cells[0];

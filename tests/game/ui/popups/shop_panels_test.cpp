@@ -1,0 +1,131 @@
+#include "game/data/player/regen_resource.h"
+#include "game/progress/activity_calendar.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/shop_products.h"
+#include "game/progress/timed_offer.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/rewards/reward_list_view.h"
+#include "game/ui/popups/shop/counter_badge.h"
+#include "game/ui/popups/shop/home_activity_banner.h"
+#include "game/ui/popups/shop/mode_tabs_view.h"
+#include "game/ui/popups/shop/product_offer_panel.h"
+#include "game/ui/popups/shop/shop_item_view.h"
+#include "game/ui/popups/shop/shop_panel.h"
+#include "tests/test_world.h"
+
+namespace {
+class ShopPanels : public testing::Test {
+protected:
+    ShopPanels() { world.Run(0.1s); }
+    void Press(const std::string& button) {  // of the top panel
+        world.Click(*PanelManager::Top()->content->Find(button)->Get<Button>());
+        world.Run(0.3s);
+    }
+    template <class Panel>
+    Panel& Open(PanelId id) {
+        PanelManager::PushPanel(id);
+        world.Run(0.3s);
+        return world.The<Panel>();
+    }
+
+    TestWorld world{"scenes/gallery.json"};
+};
+}
+
+TEST_F(ShopPanels, AFreeChestOpensOnceAndThenHasToWait) {
+    auto& shop = Open<ShopPanel>(PanelId::Shop);
+    EXPECT_EQ(shop.chests.size(), 1);  // the better ones are at home
+    Button& open = *shop.gameObject.FindBelow("Chests")->FindBelow("Buy")->Get<Button>();
+    world.Click(open);
+    world.Click(open);
+    EXPECT_EQ(PanelManager::Top<RewardListView>()->rewards.size(), 1);
+    EXPECT_EQ(DayCounterKeys::GetToday(Counter::BoxesOpened), 1);
+    PanelManager::PopPanel();
+    world.Run(0.3s);
+    EXPECT_FALSE(open.interactable);
+    world.Run(181s);
+    EXPECT_TRUE(open.interactable);
+}
+
+TEST_F(ShopPanels, WhoHasTooLittleFindsMore) {
+    auto& shop = Open<ShopPanel>(PanelId::Shop);
+    const auto buy = [&] { world.Click(*shop.gameObject.FindBelow("Packs")->FindBelow("Buy")->Get<Button>()); };
+    buy();
+    EXPECT_EQ(PanelManager::Top<ModeTabsView>()->page, 1);
+    GameDataManager::AddCoins(60000, false);
+    world.Run(0.3s);
+    Press("Cards/1/Buy");  // 600 gems
+    ASSERT_TRUE(PanelManager::Top<MessagePopup>());
+    Press("Buttons/Ok");
+    EXPECT_EQ(GameDataManager::GetGems(), 600);
+    PanelManager::PopPanel();
+    PanelManager::PopPanel();
+    world.Run(0.3s);
+    buy();
+    EXPECT_FALSE(IsOwned(ShopProductId::StarterPack));
+    Press("Buttons/Ok");
+    EXPECT_TRUE(IsOwned(ShopProductId::StarterPack));
+    EXPECT_EQ(GameDataManager::GetGems(), 600 - 300 + 100);
+    PanelManager::PopPanel();
+    world.Run(0.3s);
+    EXPECT_EQ(shop.packs.at(0).product, ShopProductId::TravellersPack);
+}
+
+TEST_F(ShopPanels, GemsAreSwappedAfterAQuestion) {
+    GameDataManager::AddGems(60, false);
+    Open<ModeTabsView>(PanelId::Resources).page = 2;
+    world.Run(0.1s);
+    Press("Cards/0/Buy");
+    ASSERT_TRUE(PanelManager::Top<ShopItemView>());
+    EXPECT_EQ(GameDataManager::GetGems(), 60);
+    Press("Swap");
+    EXPECT_EQ(GameDataManager::GetCoins(), 1000);
+    EXPECT_TRUE(PanelManager::Top<ModeTabsView>());
+    Press("Cards/0/Buy");  // there are only ten gems left
+    EXPECT_EQ(PanelManager::Top<ModeTabsView>()->page, 1);
+}
+
+TEST_F(ShopPanels, EnergyComesForGems) {
+    GameDataManager::AddGems(120, false);
+    GameDataManager::GetEnergy().TrySpend(15);
+    Open<CounterBadge>(PanelId::Refill);
+    Press("Options/0/Buy");
+    EXPECT_FALSE(PanelManager::Top());
+    EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), 25);
+    EXPECT_EQ(GameDataManager::GetGems(), 20);
+    EXPECT_EQ(Open<CounterBadge>(PanelId::Refill).options.at(0).price.count, 150);
+}
+
+TEST_F(ShopPanels, TheMonthCardIsBoughtAndItsGiftTaken) {
+    using enum HomeActivityBanner::Mode;
+    auto& card = Open<HomeActivityBanner>(PanelId::MonthCard);
+    EXPECT_EQ(card.mode, Offer);
+    GameDataManager::AddGems(card.price.count, false);
+    world.Run(0.1s);
+    Press("Activate");
+    EXPECT_FALSE(PanelManager::Top());
+    Open<HomeActivityBanner>(PanelId::MonthCard);
+    EXPECT_EQ(card.mode, Gift);
+    Press("Claim");
+    EXPECT_EQ(GameDataManager::GetGems(), 500 + 88);
+    Service<Clock>().sinceBoot += 25 * 86400, Service<Clock>().date += 25 * 86400;
+    Open<HomeActivityBanner>(PanelId::MonthCard);
+    EXPECT_EQ(card.mode, Gift);
+    Press("Claim");
+    Open<HomeActivityBanner>(PanelId::MonthCard);
+    EXPECT_EQ(card.mode, Extend);
+    EXPECT_EQ(card.remainingDays, 5);
+}
+
+TEST_F(ShopPanels, AnOfferIsBoughtOnce) {
+    GameDataManager::get_Instance().playerLevel = PlayerLevelState{.level = 2};
+    GameDataManager::AddGems(1000, false);
+    EXPECT_EQ(TimedOffer::Current(), ShopProductId::NoAdsOffer);
+    auto& offer = Open<ProductOfferPanel>(TimedOffer::PanelOf(*TimedOffer::Current()));
+    EXPECT_GT(offer.seconds, 3500);
+    Press("Buy");
+    EXPECT_TRUE(PanelManager::Top<RewardListPanel>());
+    EXPECT_EQ(GameDataManager::GetGems(), 600);
+    EXPECT_FALSE(TimedOffer::Current());
+}
