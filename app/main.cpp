@@ -11,6 +11,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
 #include "game/screens/developer/debug_panel.h"
+#include "game/screens/names.h"
 
 #include <fmt/format.h>
 #include <time.h>
@@ -92,7 +93,7 @@ constexpr auto icon = "assets/icon.png";
 // anything is logged.
 int main(int count, char** arguments) {
     float seconds = 0;
-    std::string scene = "scenes/launch.json";
+    std::string scene = Scenes::launch;
     for (int i = 1; i < count; ++i)
         if (std::sscanf(arguments[i], "--seconds=%f", &seconds) != 1) scene = arguments[i];
     bool mistakes = false;

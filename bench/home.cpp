@@ -10,8 +10,8 @@
 #include <algorithm>
 #include <ctime>
 
-// Does home keep 60 frames a second? The player swipes through all pages and chapters, twice: at first nobody has seen
-// any of them. With a number, this many processors share the drawing, as on the machine of a player.
+// Does home keep 60 frames a second? The player opens all pages and leafs through the chapters, twice: the first time
+// nobody has seen any of them.
 
 static double Milliseconds(clockid_t clock) {
     timespec time;
@@ -42,6 +42,11 @@ static void Swipe(std::vector<Frame>& frames, float from, float to, float height
     for (int i = 0; i < 40; ++i) frames.push_back(RunOne());
 }
 
+static void OpenPage(std::vector<Frame>& frames, int page) {
+    const float tab = 72 + 144 * static_cast<float>(page);
+    Swipe(frames, tab, tab, 60);
+}
+
 static void Report(const char* what, std::vector<Frame>& frames) {
     const auto slow = std::ranges::count_if(frames, [](const Frame& each) { return each.time > 1000 / 60.0; });
     const auto share = [&](double part, double Frame::*value) {
@@ -61,11 +66,9 @@ int main() {
     for (int i = 0; i < 60; ++i) RunOne();
     for (const char* what : {"for the first time", "again"}) {
         std::vector<Frame> pages, chapters;
-        for (int i = 0; i < 2; ++i) Swipe(pages, 600, 100, 160);
-        for (int i = 0; i < 4; ++i) Swipe(pages, 100, 600, 160);
-        for (int i = 0; i < 2; ++i) Swipe(pages, 600, 100, 160);
-        for (int i = 0; i < 8; ++i) Swipe(chapters, 600, 100, 800);
-        for (int i = 0; i < 8; ++i) Swipe(chapters, 100, 600, 800);
+        for (const int page : {1, 0, 1, 2, 3, 4, 0, 4, 2}) OpenPage(pages, page);
+        for (int i = 0; i < 7; ++i) Swipe(chapters, 600, 100, 800);
+        for (int i = 0; i < 7; ++i) Swipe(chapters, 100, 600, 800);
         Report(fmt::format("pages {}", what).c_str(), pages);
         Report(fmt::format("chapters {}", what).c_str(), chapters);
     }

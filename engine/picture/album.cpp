@@ -52,7 +52,14 @@ void Album::BeginFrame(int photographs) {
     allowed = endless;  // so that nobody in view vanishes
 }
 
+void Album::Grow() {
+    if (texture.size.x == wholeSize) return;
+    texture = Texture(glm::ivec2(wholeSize));
+    Empty();
+}
+
 void Album::BeginRoom(const Room& room) {
+    Grow();
     for (auto& [name, subject] : subjects) subject.model = {}, subject.sitter = nullptr;
     if (nextPlace.y > texture.size.y / 2) Empty();  // rather now than in the middle of a fight
     allowed = endless;                              // also for the rest of this frame

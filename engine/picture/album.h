@@ -23,7 +23,7 @@ public:
         Print figure, shadow;
     };
 
-    explicit Album(int size = 4096) : texture(glm::ivec2(size)) {}
+    explicit Album(int size = 4096) : wholeSize(size), texture(glm::ivec2(std::min(size, 1024))) {}
 
     // The figure at this heading and in this pose, or what comes nearest to it. Null: there is no photograph yet.
     const FigurePrint* FindFigure(const std::string& recipe, const std::string& pose, int heading);
@@ -33,7 +33,9 @@ public:
 
     void BeginFrame(int photographs);  // how many the frame may take
     void BeginRoom(const Room& room);  // takes long, and lets go of what the last room needed
+    void Grow();                       // to its whole size: takes a while, too, so the title does not wait for it
 
+    const int wholeSize;  // of the texture
     Texture texture;
     const Recipes recipes;
 

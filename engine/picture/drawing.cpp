@@ -83,6 +83,7 @@ static std::vector<std::string> PicturesOfPanels() {
 
 float Drawing::PreparePictures() {
     if (ahead.empty()) ahead = PicturesOfPanels();
+    album.Grow();
     for (int effort = 0; effort < 4 && prepared < ahead.size(); ++prepared) {
         album.BeginFrame(1);  // so that it may take a photograph
         FindPicture(ahead[prepared]);

@@ -23,12 +23,11 @@ void LaunchScreen::Start() {
         this, [this] { BeginResourceCheck(); }, false, moment);
 }
 
-static MessagePopup& Ask(PanelId id, const std::string& body, const char* title, MessagePopup::Action yes,
-                         const char* yesLabel, MessagePopup::Action no, const char* noLabel) {
+static void Ask(PanelId id, const std::optional<std::string>& body, const char* title, MessagePopup::Action yes,
+                const char* yesLabel, MessagePopup::Action no, const char* noLabel) {
     auto& box = PanelManager::PushPanel<MessagePopup>(id);
     box.Show(std::move(yes), std::move(no), body, Localization::Get(title));
     box.SetButtonLabels(Localization::Get(yesLabel), Localization::Get(noLabel));
-    return box;
 }
 
 void LaunchScreen::BeginResourceCheck() {
@@ -141,8 +140,8 @@ void LaunchScreen::ShowUpdatePrompt() {
         halted = false;
         FinishCheck();
     };
-    Ask(PanelId::UpdatePrompt, versionRecord.message, Texts::updateTitle, update, Texts::updateYes, later,
-        Texts::updateNo);
+    const auto message = versionRecord.message.empty() ? std::nullopt : std::optional(versionRecord.message);
+    Ask(PanelId::UpdatePrompt, message, Texts::updateTitle, update, Texts::updateYes, later, Texts::updateNo);
 }
 
 void LaunchScreen::ShowDownloadOffer() {

@@ -12,12 +12,15 @@
 #include "game/combat/units/entity_list.h"
 #include "game/core/object_pool.h"
 #include "game/data/tables/localization.h"
+#include "game/framework/per_frame_callbacker.h"
 #include "game/level/names.h"
 #include "game/progress/config_table_loader.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/names.h"
 #include "game/screens/gallery.h"
+#include "game/screens/launch_screen.h"
+#include "game/screens/names.h"
 #include "game/ui/virtual_joystick.h"
 
 #include <imgui/imgui.h>
@@ -124,6 +127,7 @@ void DebugPanel::Draw() {
             DrawRun();
         }
         DrawScreen();
+        DrawStart();
     }
     ImGui::End();
 }
@@ -213,6 +217,21 @@ void DebugPanel::DrawScreen() {
     if (ImGui::Button("Finish all chapters")) ConfigTableLoader::CompleteAllLevels();
     for (const auto& [name, id] : TypeOf<PanelId>().members)
         if (PanelManager::Has(PanelId(id)) && ImGui::Selectable(std::string(name).c_str())) OpenExample(PanelId(id));
+}
+
+// These are seen only while the game starts, so it does that again.
+void DebugPanel::DrawStart() {
+    if (!ImGui::CollapsingHeader("Start")) return;
+    static constexpr std::pair<const char*, void (LaunchScreen::*)()> all[] = {
+        {"Offer a download", &LaunchScreen::ShowDownloadOffer},
+        {"A download that fails", &LaunchScreen::StartDownload},
+        {"Offer an update", &LaunchScreen::ShowUpdatePrompt}};
+    for (const auto& [name, show] : all) {
+        if (!ImGui::Button(name)) continue;
+        Service<Scene>().Load(Scenes::launch);
+        PerFrameCallbacker::AddTimer(
+            {}, [show = show] { ((*Scene::Find<LaunchScreen>()).*show)(); }, false, 0.3f);
+    }
 }
 
 static ImVec2 OnScreen(Vec3 place) {  // in pixels

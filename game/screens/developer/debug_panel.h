@@ -34,6 +34,7 @@ private:
     void DrawMonsters();
     void DrawLabels() const;
     void DrawScreen();
+    void DrawStart();
     void HearOrders();
     void MarkPlace();
 
