@@ -162,6 +162,19 @@ TEST_F(GiftPanelsTest, AchievementsBeginWithThoseThatWait) {
     EXPECT_EQ(panel.waitingAchievements, 0);
 }
 
+TEST_F(GiftPanelsTest, APopupKnowsWhatWaits) {
+    while (GameDataManager::get_Instance().playerLevel.Value().level < 3) GameDataManager::AddExperience(50);
+    ClaimLevel(2);
+    ConfigTableLoader::AddEntry(Mode::Hard, 2, HeroId::Smith, 1000, 7);
+    for (const PanelId id : {PanelId::LevelReward, PanelId::Meeples}) {
+        Open<BasePanel>(id);
+        TakeTwice("Take");
+        EXPECT_FALSE(PanelManager::Top());
+    }
+    EXPECT_EQ(GameDataManager::GetGems(), 16);
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::meeple), 30);
+}
+
 TEST_F(GiftPanelsTest, TheRoadLeadsThroughAllLevelsThatWait) {
     while (GameDataManager::get_Instance().playerLevel.Value().level < 5) GameDataManager::AddExperience(50);
     auto& road = Open<LevelRewardRoad>(PanelId::LevelRoad);
