@@ -107,12 +107,11 @@ write("activity_chests", {
 write("task_rerolls", {1: {"gems": 0}, 2: {"gems": 10}, 3: {"gems": 20}})
 
 # The gifts of the days: a first week, and then the same one again and again.
-PLUM = {"chest": 2, "picture": "figures/pieces/chest_plum"}
-ROYAL = {"chest": 3, "picture": "figures/pieces/chest_royal"}
+def gift(*rewards, **picture):
+    return {"rewards": list(rewards), **picture}
 
 
-def gift(*rewards, **others):
-    return {**others, "rewards": list(rewards)}
+PLUM, ROYAL = gift(reward(CHEST, 2, 1)), gift(reward(CHEST, 3, 1))
 
 
 write("sign_in", dict(enumerate([
@@ -121,7 +120,7 @@ write("sign_in", dict(enumerate([
 ], 1)))
 write("free_gifts", {
     100: gift(coins(1000), gems(50), reward(ITEM, ENERGY, 20)),
-    101: gift(reward(ITEM, ENERGY, 40), **PLUM),
+    101: gift(reward(CHEST, 2, 1), reward(ITEM, ENERGY, 40)),
     102: gift(reward(ITEM, DIE, 10), *[reward(ITEM, each, 5) for each in (OIL, THREAD, BEAD, FELT, PLANK, LACE)]),
     103: ROYAL,
     104: gift(reward(ITEM, DIE, 50)),

@@ -1,19 +1,12 @@
 #include "game/progress/gifts.h"
 #include "game/data/player/counter_store.h"
 #include "game/progress/config_table_loader.h"
-#include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/progress/reward_grant.h"
 #include "game/services/analytics.h"
 
 #include <algorithm>
-
-static Rewards Give(const GiftRow& gift) {
-    Rewards all = gift.chest > 0 ? EquipData::OpenChest(gift.chest, true) : Rewards();
-    all.insert(all.end(), gift.rewards.begin(), gift.rewards.end());
-    return GrantRewards(all);
-}
 
 static constexpr int daysPerWeek = 7;
 
@@ -31,7 +24,7 @@ Rewards ClaimDay() {
     const SignInDay day = GetSignInDay();
     if (!CounterStore::RecordDay(Counters::signIn)) return {};
     Analytics::LogEvent("sign_in", day.number);
-    return Give(GetDayGift(day.number, day.isFirstWeek));
+    return GrantRewards(GetDayGift(day.number, day.isFirstWeek).rewards);
 }
 
 static std::string FreeGiftKey(int id) { return fmt::format("free_gift_{}", id); }
@@ -50,7 +43,7 @@ Rewards ClaimFreeGift(int id) {
     CounterStore::Add(FreeGiftKey(id), 1);
     DayCounterKeys::Add(Counter::FreeRewardClaims);
     Analytics::LogEvent("free_gift", id, DayCounterKeys::Add(Counter::FreeRewardGrants));
-    return Give(*gift);
+    return GrantRewards(gift->rewards);
 }
 
 Rewards GetLevelRewards(const PlayerLevelRow& level) {

@@ -8,7 +8,6 @@
 // restart gets it once.
 
 struct GiftRow : ConfigRow {
-    int chest = 0;  // a ChestRow that is opened first; 0: none
     Rewards rewards;
     std::string picture;  // none: that of the first reward
 };

@@ -24,7 +24,7 @@ DailySignInPanel::Day DailySignInPanel::Describe(int number) const {
 void DailySignInPanel::Take() {
     const SignInDay day = GetSignInDay();
     const Rewards given = ClaimDay();
-    const int chest = GetDayGift(day.number, day.isFirstWeek).chest;
+    const int chest = ChestIn(GetDayGift(day.number, day.isFirstWeek).rewards);
     if (chest == 0) ShowGiven(given);
     if (chest == 0 || given.empty()) return CloseTop();
     PanelManager::PopTop();

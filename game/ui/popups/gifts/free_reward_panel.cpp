@@ -5,7 +5,7 @@
 void FreeRewardPanel::OnEnter() {
     BasePanel::OnEnter();
     gifts.clear();
-    for (const auto& [id, row] : DataTable<FreeGiftRow>::get_Rows()) gifts.push_back({id, GiftCells(row)});
+    for (const auto& [id, row] : DataTable<FreeGiftRow>::get_Rows()) gifts.push_back({id, CellsOf(row.rewards)});
 }
 
 void FreeRewardPanel::Refresh() {
@@ -15,5 +15,5 @@ void FreeRewardPanel::Refresh() {
 
 void FreeRewardPanel::Take(int gift) {
     const int id = gifts.at(static_cast<std::size_t>(gift)).id;
-    ShowChest(ClaimFreeGift(id), DataTable<FreeGiftRow>::Need(id).chest);
+    ShowChest(ClaimFreeGift(id), ChestIn(DataTable<FreeGiftRow>::Need(id).rewards));
 }

@@ -6,18 +6,8 @@
 
 #include <algorithm>
 
-std::vector<RewardCell> GiftCells(const GiftRow& gift) {
-    std::vector<RewardCell> cells = CellsOf(gift.rewards);
-    if (gift.chest == 0) return cells;
-    cells.insert(cells.begin(), {.name = Localization::Get(fmt::format("chest_{}", gift.chest)),
-                                 .about = Localization::Get(fmt::format("chest_text_{}", gift.chest)),
-                                 .picture = gift.picture,
-                                 .ground = "tile_0"});
-    return cells;
-}
-
 RewardCell GiftCell(const GiftRow& gift) {
-    RewardCell first = GiftCells(gift).at(0);
+    RewardCell first = CellsOf(gift.rewards).at(0);
     if (!gift.picture.empty()) first.picture = gift.picture;
     return first;
 }
@@ -57,4 +47,9 @@ void ShowGiven(const Rewards& given, Ref<GameObject> from) {
 void ShowChest(const Rewards& given, int chest) {
     if (!given.empty())
         PanelManager::PushPanel<RewardListView>(PanelId::RewardReveal).Build(given, std::max(chest - 1, 0));
+}
+
+int ChestIn(const Rewards& promised) {
+    const auto chest = std::ranges::find(promised, RewardKind::Chest, &RewardEntry::kind);
+    return chest == promised.end() ? 0 : chest->id;
 }

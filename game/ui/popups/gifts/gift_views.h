@@ -5,8 +5,7 @@
 
 // How gifts look, before they are taken and afterwards.
 
-RewardCell GiftCell(const GiftRow& gift);                // the chest or the first thing in it
-std::vector<RewardCell> GiftCells(const GiftRow& gift);  // all of it
+RewardCell GiftCell(const GiftRow& gift);  // the first thing in it
 
 // What a level of the player brings.
 struct LevelGift {
@@ -24,3 +23,4 @@ struct LevelGift {
 // chest.
 void ShowGiven(const Rewards& given, Ref<GameObject> from = {});
 void ShowChest(const Rewards& given, int chest);  // a ChestRow; 0: it came without one
+int ChestIn(const Rewards& promised);             // 0: there is none

@@ -168,7 +168,7 @@ static RewardCell ChestCell(const RewardEntry& reward) {
     static constexpr const char* chests[] = {"chest", "chest_plum", "chest_royal", "chest_royal"};
     return {.name = TextOf("chest_{}", reward.id),
             .about = TextOf("chest_text_{}", reward.id),
-            .label = NumberText(reward.count),
+            .label = reward.count > 1 ? NumberText(reward.count) : "",
             .picture = fmt::format("figures/pieces/{}", chests[reward.id - 1]),
             .ground = "tile_0",
             .color = "marigold"};

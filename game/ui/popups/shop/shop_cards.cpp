@@ -12,13 +12,7 @@
 #include "game/ui/popups/shop/shop_item_view.h"
 #include "game/ui/popups/shop/shortage.h"
 
-RewardCell ChestCell(int chest) {
-    static constexpr const char* pictures[] = {"chest", "chest_plum", "chest_royal", "chest_royal"};
-    return {.name = Localization::Get(fmt::format("chest_{}", chest)),
-            .about = Localization::Get(fmt::format("chest_text_{}", chest)),
-            .picture = fmt::format("figures/pieces/{}", pictures[chest - 1]),
-            .ground = "tile_0"};
-}
+RewardCell ChestCell(int chest) { return CellsOf({{{}, RewardKind::Chest, chest, 1}})[0]; }
 
 static Price PriceOf(int product) {
     const RewardEntry price = GetProductPrice(product);
