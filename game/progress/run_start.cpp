@@ -1,5 +1,6 @@
 #include "game/progress/run_start.h"
 #include "game/data/player/counter_store.h"
+#include "game/data/player/game_progress.h"
 #include "game/framework/trusted_clock.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
@@ -60,6 +61,7 @@ void CountStart(int hero, Mode mode) {
 }
 
 void NoteRun(const RunChoice& choice) {
+    GameProgress::NewGame();  // or the scene would go on with an older run
     GameDataManager& player = GameDataManager::get_Instance();
     CountStart(player.selection, choice.mode);
     player.levelRewardsOff = choice.isReplay && CanReplay(choice.mode, choice.chapter);

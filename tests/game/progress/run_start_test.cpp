@@ -1,4 +1,5 @@
 #include "game/progress/run_start.h"
+#include "game/level/run_record.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
@@ -56,6 +57,32 @@ TEST_F(RunStartTest, EachSeriesTakesItsPriceWhereItIsOpen) {
     EXPECT_EQ(Wealth(), "0 energy, 0 gems, 0 tickets");
     EXPECT_EQ(GameRoot::get_Instance().mode, Mode::Hard);
     EXPECT_FALSE(GameDataManager::get_Instance().levelRewardsOff);
+}
+
+TEST_F(RunStartTest, EveryChapterHasThePriceOfItsSeriesAndCanBeReplayedForNothing) {
+    ConfigTableLoader::CompleteAllLevels();
+    GameDataManager::AddRegenResource(1000, false);
+    for (const Mode mode : chapterModes)
+        for (const auto& [chapter, row] : DataTable<LevelRow>::get_Rows()) {
+            const int energy = GameDataManager::GetEnergy().get_Value(), price = mode == Mode::Adventure ? 5 : 10;
+            EXPECT_EQ(BuyRun({mode, chapter}), RunAnswer::Started);
+            EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), energy - price);
+            EXPECT_FALSE(GameDataManager::get_Instance().levelRewardsOff);
+            EXPECT_EQ(BuyRun({mode, chapter, true}), RunAnswer::Started);
+            EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), energy - price);
+            EXPECT_TRUE(GameDataManager::get_Instance().levelRewardsOff);
+        }
+}
+
+TEST_F(RunStartTest, NothingOfAnOlderRunComesAlong) {
+    RunRecord older;
+    older.heroKind = HeroId::Lamplighter;
+    SaveStore::Save("run", older);
+    EXPECT_TRUE(GameProgress::GetFlag());
+    EXPECT_EQ(BuyRun({Mode::Adventure, 2}), RunAnswer::Locked);
+    EXPECT_TRUE(GameProgress::GetFlag());
+    EXPECT_EQ(BuyRun({}), RunAnswer::Started);
+    EXPECT_FALSE(GameProgress::GetFlag());
 }
 
 TEST_F(RunStartTest, AHarderChapterWantsTheSameOneDoneInTheSeriesBefore) {
