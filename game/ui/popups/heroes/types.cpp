@@ -2,6 +2,7 @@
 #include "game/ui/popups/heroes/hero_info_popup.h"
 #include "game/ui/popups/heroes/hero_page.h"
 #include "game/ui/popups/heroes/hero_panels.h"
+#include "game/ui/popups/heroes/hero_track_panel.h"
 
 static void RegisterHeroPage(Types& types) {
     {
@@ -39,6 +40,23 @@ static void RegisterPanels(Types& types) {
     types.Add<HeroStatsPanel, BasePanel>().Fields<&HeroStatsPanel::rows>();
 }
 
+static void RegisterTracks(Types& types) {
+    types.Add<RewardTrackItem>()
+        .Fields<&RewardTrackItem::toValue, &RewardTrackItem::progress, &RewardTrackItem::reward>()
+        .Fields<&RewardTrackItem::isClaimable, &RewardTrackItem::isClaimed>();
+    types.Add<RewardTrackPage>().Fields<&RewardTrackPage::items>();
+    types.Add<RewardTrackView>()
+        .Fields<&RewardTrackView::picture, &RewardTrackView::bestValue, &RewardTrackView::isLocked>()
+        .Fields<&RewardTrackView::pages, &RewardTrackView::currentPage>()
+        .Fields<&RewardTrackView::hasPrevious, &RewardTrackView::hasNext>();
+    types.Add<HeroTrackPanel, BasePanel>()
+        .Fields<&HeroTrackPanel::rows, &HeroTrackPanel::topRoom, &HeroTrackPanel::topName>()
+        .Fields<&HeroTrackPanel::topPicture, &HeroTrackPanel::runsDone, &HeroTrackPanel::runsWanted>()
+        .Fields<&HeroTrackPanel::bonusGems, &HeroTrackPanel::canClaim, &HeroTrackPanel::hasClaimed>()
+        .Methods<&HeroTrackPanel::PreviousPage, &HeroTrackPanel::NextPage>()
+        .Methods<&HeroTrackPanel::Claim, &HeroTrackPanel::ClaimBonus>();
+}
+
 void RegisterHeroPanels(Types& types) {
     types.Add<HeroCard>()
         .Fields<&HeroCard::heroId, &HeroCard::picture, &HeroCard::level, &HeroCard::exp, &HeroCard::expNeeded>()
@@ -50,4 +68,5 @@ void RegisterHeroPanels(Types& types) {
         .Methods<&HeroGrid::OnTrialClicked>();
     RegisterHeroPage(types);
     RegisterPanels(types);
+    RegisterTracks(types);
 }
