@@ -4,7 +4,9 @@
 #include "engine/physics/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/picture/picture.h"
+#include "engine/scene/scene.h"
 #include "engine/system/input.h"
+#include "engine/ui/ui.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
 #include "game/combat/shots/explosive.h"
@@ -57,9 +59,14 @@ static void Answer(BasePanel& panel) {
         element->OnChoose(0, 0);
     } else if (const auto offer = PanelManager::Top<RevivePanel>(); offer && offer->isFree) {
         offer->GetUp();
-    } else if (LevelController::get_Instance().level >= 0) {  // else the next run is about to come
+    } else if (panel.panelKey != NameOf<BasePanel>()) {  // that one is the lid, between two scenes
         BasePanel::CloseTop();
     }
+}
+
+static void BeginNextRun() {
+    for (const auto& each : Service<Scene>().root.GetAllInChildren<Button>(false))
+        if (each->onClick.Calls("StartRun")) each->Press(), each->Release();
 }
 
 // Each decision holds for a moment, as people's do.
@@ -70,6 +77,7 @@ void SimplePlayer::Decide() {
     const bool isDown = hero && hero->dead;
     if (hero && !isDown && !panel) return Move();
     runs = false;
+    if (!hero && !panel) return BeginNextRun();
     if (panel && (!isDown || habit == Habit::Shoots)) Answer(*panel);  // the others stay on the floor
 }
 

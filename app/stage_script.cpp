@@ -27,6 +27,7 @@
 //     drag 360 500 0.3             moves the pressed finger there, in 0.3 s
 //     key Escape                   also hold and let
 //     spawn prefabs/x.json 0 0 5   at the origin if it says no place; what belongs on a canvas gets there
+//     scene scenes/home.json       goes there
 //     hero 3                       plays instead of the scene's; before any time has passed
 //     monster 6                    the same, for the one of scenes/designer.json
 //     monster 6 0 12               one of that kind joins the fight at x 0, z 12
@@ -201,6 +202,11 @@ void Stage::Play(const std::string& script) {
              Key(stage, key, false);
          }},
         {"spawn", SpawnIt},
+        {"scene",
+         [](Stage& stage, Words& words) {
+             Service<Scene>().Load(words.Next<std::string>());
+             stage.Run(frame);
+         }},
         {"hero", ChooseHero},
         {"monster", AddMonster},
         {"ability", GainAbility},

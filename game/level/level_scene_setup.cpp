@@ -6,7 +6,7 @@
 #include "game/combat/units/names.h"
 #include "game/framework/event_bus.h"
 #include "game/level/names.h"
-#include "game/level/run_end.h"
+#include "game/level/run_record.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/run_start.h"
 #include "game/run/game_root.h"
@@ -42,7 +42,6 @@ void LevelSceneSetup::Start() {
         if (GameRoot::get_Instance().revivesLeft > 0) PanelManager::PushPanel(PanelId::Revive).whenClosed = endRun;
         else endRun();
     });
-    if (OnDemand<RunEnd>().isNew) return GameRoot::get_Instance().ShowResults();  // the game was closed before
     if (!RunRecord::Saved()) return Begin();
     GameProgress::Load();
     LevelController::get_Instance().LoadProgress();

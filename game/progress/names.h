@@ -17,6 +17,7 @@ constexpr auto selectionChanged = "selection_changed";
 constexpr auto equipmentChanged = "equipment_changed";   // the piece, or nothing after several
 constexpr auto rewardsChanged = "rewards_changed";       // some were given; perhaps others wait
 constexpr auto giftMonthStarted = "gift_month_started";  // days
+constexpr auto noticesChanged = "notices_changed";       // those that concern this player
 constexpr auto uploadWanted = "upload_wanted";           // enough has changed to send the save to the cloud
 }
 

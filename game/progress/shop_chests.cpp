@@ -73,3 +73,9 @@ void BeginChestTimers() {
         TimerOf(kind).SkipTime(static_cast<float>(FreeRow(kind).wait - FreeRow(kind).firstWait));
     }
 }
+
+// The better ones count from when the player has seen them.
+bool IsAnyChestFree() {
+    if (GetChestWait(ChestKind::Oak) == 0) return true;
+    return OnDemand<ShopChests>().begun && (GetChestWait(ChestKind::Plum) == 0 || GetChestWait(ChestKind::Royal) == 0);
+}

@@ -18,6 +18,7 @@ struct FreeChestRow : ConfigRow {  // tables/free_chests.json, by the ids of Che
 
 int GetChestPrice(ChestKind kind);                 // gems
 int GetChestWait(ChestKind kind);                  // seconds until it is free; 0: now
+bool IsAnyChestFree();
 int FreeOpensLeft(ChestKind kind);                 // today
 Rewards GrantFreeOpen(ChestKind kind);             // none while it has to wait
 std::optional<Rewards> OpenChest(ChestKind kind);  // for gems

@@ -1,7 +1,6 @@
 #include "engine/ui/controls.h"
 #include "game/screens/battle_hud.h"
 #include "game/screens/gallery.h"
-#include "game/screens/home/home_screen.h"
 #include "game/screens/home/main_menu.h"
 #include "game/screens/launch_screen.h"
 
@@ -38,7 +37,6 @@ void RegisterScreens(Types& types) {
                 &LaunchScreen::received, &LaunchScreen::whole>()
         .Methods<&LaunchScreen::OnSkipPressed, &LaunchScreen::StartDownload, &LaunchScreen::ShowDownloadOffer,
                  &LaunchScreen::ShowUpdatePrompt>();
-    types.Add<HomeScreen>().Fields<&HomeScreen::page, &HomeScreen::barsHidden>();
     types.Add<Gallery>().Fields<&Gallery::page>().Methods<&Gallery::OpenChest, &Gallery::TakeOffer>();
     types.Add<BattleHud, Screen>()
         .Fields<&BattleHud::healthBar, &BattleHud::roomBar, &BattleHud::healthText, &BattleHud::roomText,

@@ -2,7 +2,6 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/level/run_end.h"
 #include "game/run/game_root.h"
-#include "game/run/level_controller.h"
 #include "tests/test_world.h"
 
 TEST(SimplePlayerTest, PlaysAWholeRunAndBeginsAnother) {
@@ -18,8 +17,10 @@ TEST(SimplePlayerTest, PlaysAWholeRunAndBeginsAnother) {
     EXPECT_GT(run.gains.runCoins, 0);
     EXPECT_FALSE(run.abilities.empty());
 
-    player.Play(6s);
-    EXPECT_LE(LevelController::get_Instance().GetLevel(), 1);
+    const Ref<PlayerController>& hero = GameRoot::get_Instance().hero;
+    for (int i = 0; hero && i < 200; ++i) player.Play(100ms);
+    EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
+    for (int i = 0; !hero && i < 600; ++i) player.Play(100ms);
     EXPECT_FALSE(Hero().dead);
     EXPECT_EQ(Hero().experience.runCoins, 0);
 }

@@ -264,7 +264,7 @@ TEST_F(UiTest, SlidersFollowValuesAndFingers) {
 
 // Icons and shapes that assets name, but nobody can draw, would only show when a player gets there.
 TEST_F(UiTest, EveryIconCanBeDrawn) {
-    const std::regex icon("\"icons/([^\" ]+)");  // a condition may follow
+    const std::regex icon("\"icons/([^\" {]+)");  // a condition may follow, or a fact names it
     std::set<std::string> names;
     for (const std::filesystem::path& file : std::filesystem::recursive_directory_iterator("assets")) {
         if (std::filesystem::is_directory(file)) continue;

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "game/ui/home_page.h"
+#include "game/screens/home/home_tab_button.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/shows.h"
 
 // Where the player is between two runs: five pages side by side, the tabs that lead to them, and what he has.
@@ -8,9 +9,25 @@ class HomeScreen : public Screen {
 public:
     int page = static_cast<int>(HomePage::Battle);
     bool barsHidden = false;  // while a full view wants their place
+    int levelRewards = 0;     // that wait
+    std::vector<HomeTabButton> tabs = std::vector<HomeTabButton>(5);
+
+    void OpenPage(HomePage wanted) { page = static_cast<int>(wanted); }
+    void OpenPanel(PanelId panel);  // once it is there
+    void RefreshFeatureBadge();
+    void OpenEnergy();  // which knows today's refills, so it waits for the time
+    void EndUnlock() { tabs[static_cast<int>(HomePage::Skills)].EndUnlock(); }
 
     void Awake() override;
+    void Update() override;
+    void Refresh() override;
 
 private:
+    void AskToQuit();
+    void StayOutside(int before);
+
     int fullViews = 0;  // one may open another
+    int shownPage = -1;
+    bool languageIsNew = false;  // that it can be changed
+    double nextLook = 0;         // at what may change with time
 };

@@ -58,8 +58,8 @@ TEST_F(RunEndTest, AllThatWasFoundIsPaidOnce) {
     world.Run(1s);
     world.Click(*Scene::Find("Home")->Get<Button>());  // having seen it
     world.Run(2s);
-    EXPECT_EQ(LevelController::get_Instance().GetLevel(), 0);  // the next run
-    EXPECT_EQ(Hero().experience.runCoins, 0);
+    EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
+    EXPECT_FALSE(GameProgress::GetFlag());
     world.Restart();
     EXPECT_EQ(Wealth(), paid);
 }

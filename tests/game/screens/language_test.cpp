@@ -1,4 +1,6 @@
+#include "game/progress/gifts.h"
 #include "game/progress/settings_record.h"
+#include "game/save/save_store.h"
 #include "tests/test_world.h"
 
 static std::string WordsIn(TestWorld& world) {
@@ -9,6 +11,8 @@ static std::string WordsIn(TestWorld& world) {
 
 TEST(Languages, ANewOneShowsAtOnceEverywhere) {
     TestWorld world("scenes/home.json");
+    SaveStore::Save("first_run_begun", true);  // so that home stays as it is
+    ClaimDay();
     world.Run(1s);
     SettingsRecord::Set({.language = "ChineseSimplified"});
     world.Run(0.1s);

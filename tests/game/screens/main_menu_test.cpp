@@ -14,6 +14,7 @@
 namespace {
 class MainMenuTest : public testing::Test {
 protected:
+    MainMenuTest() { SaveStore::Save("first_run_begun", true); }  // else home leads into it
     void Reach(int chapter, int room, Mode mode = Mode::Adventure) {
         world.Root();
         for (int each = 1; each < chapter; ++each) GameDataManager::RecordLevelProgress(each, 50, mode);

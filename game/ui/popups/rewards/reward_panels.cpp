@@ -1,7 +1,5 @@
 #include "game/ui/popups/rewards/reward_panels.h"
 #include "engine/ui/controls.h"
-#include "game/framework/event_bus.h"
-#include "game/ui/names.h"
 #include "game/ui/popups/rewards/reward_cell_view.h"
 
 void RewardPanel::OnEnter() {
@@ -25,9 +23,4 @@ void RewardListPanel::Show(const Rewards& given, const std::string& newTitle, co
     cells.clear();
     title = newTitle;
     text = newText;
-}
-
-void RewardListPanel::OnExit() {
-    RewardPanel::OnExit();
-    EventBus::Send(Events::nextPopup);
 }

@@ -20,5 +20,4 @@ public:
     std::string title, text;
 
     void Show(const Rewards& given, const std::string& newTitle, const std::string& newText = "");
-    void OnExit() override;
 };

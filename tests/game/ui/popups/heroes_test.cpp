@@ -16,7 +16,10 @@
 namespace {
 class HeroesTest : public testing::Test {
 protected:
-    HeroesTest() { world.Run(0.1s); }
+    HeroesTest() {
+        SaveStore::Save("first_run_begun", true);  // else home leads into it
+        world.Run(0.1s);
+    }
 
     void Tap(GameObject& above, const std::string& path) {
         world.Click(*above.Find(path)->Get<Button>());

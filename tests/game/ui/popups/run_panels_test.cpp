@@ -75,8 +75,8 @@ TEST_F(RunPanelsTest, WhoGivesUpIsAskedFirst) {
     Press("Quit");
     Press("Buttons/Cancel");
     world.Run(1s);
-    EXPECT_EQ(LevelController::get_Instance().GetLevel(), 0);  // of the next run
-    EXPECT_EQ(Hero().experience.runCoins, 0);
+    EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
+    EXPECT_FALSE(GameProgress::GetFlag());
     EXPECT_EQ(GameDataManager::GetCoins(), 0);
 }
 
@@ -158,20 +158,18 @@ TEST_F(RunPanelsTest, ResultsShowWhatWasFoundAndHowTheLevelsRise) {
 }
 
 // He closed the game when his hero had fallen.
-TEST_F(RunPanelsTest, ResultsThatNobodyHasSeenComeBeforeTheNextRun) {
+TEST_F(RunPanelsTest, ResultsThatNobodyHasSeenWaitAtHome) {
     Hero().experience.runCoins = 70;
     Hero().Die();
     world.Run(0.02s);
     world.Restart();
-    Service<Scene>().Load("scenes/run.json");
-    world.Run(0.5s);
+    Service<Scene>().Load("scenes/home.json");
+    world.Run(1s);
     EXPECT_EQ(PanelManager::Top<RunResultPanel>()->loot.at(0).label, "70");
-    EXPECT_EQ(LevelController::get_Instance().GetLevel(), -1);
     Press("Card/Home");
     Press("Card/Home");  // it has done so already
     world.Run(2s);
-    EXPECT_FALSE(PanelManager::Top());
-    EXPECT_EQ(LevelController::get_Instance().GetLevel(), 0);
+    EXPECT_FALSE(PanelManager::Top<RunResultPanel>());
     EXPECT_EQ(GameDataManager::GetCoins(), 70);
 }
 

@@ -120,11 +120,8 @@ TEST_F(RewardPanelsTest, RewardsFlyToTheirCountersWhenAPanelCloses) {
     auto& list = PanelManager::PushPanel<RewardListPanel>(PanelId::RewardList);
     list.Show({coins[0], {{}, RewardKind::Equipment, 1, 1}}, "For you");
     world.Run(0.5s);
-    int nextPopups = 0;
-    EventBus::Listen(list, Events::nextPopup, [&] { ++nextPopups; });
     world.Sounds();
     Tap(*list.content->Find("Take"));
-    EXPECT_EQ(nextPopups, 1);
     EXPECT_EQ(CountFlying(), 1);
     EXPECT_TRUE(PanelManager::NoticeLayer().Find("1"));  // the lantern itself, on its way to the bag
     world.Run(1s);

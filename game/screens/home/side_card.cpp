@@ -1,0 +1,100 @@
+#include "game/screens/home/side_card.h"
+#include "engine/base/clock.h"
+#include "game/progress/activity_calendar.h"
+#include "game/progress/equip_data.h"
+#include "game/progress/gathering.h"
+#include "game/progress/gifts.h"
+#include "game/progress/hero_joins.h"
+#include "game/progress/notice_list.h"
+#include "game/progress/tasks.h"
+#include "game/progress/timed_offer.h"
+#include "game/run/heroes_and_modes.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/trusted_time.h"
+
+#include <algorithm>
+
+static BehindCard DailyTasks() { return {.panel = PanelId::Tasks, .badge = Tasks::HasClaimable()}; }
+
+static BehindCard DayGift() {
+    const SignInDay day = GetSignInDay();
+    return {.panel = day.isFirstWeek ? PanelId::FirstWeek : PanelId::SignIn,
+            .badge = !day.isTaken,
+            .shakes = !day.isTaken,
+            .needsTime = true};
+}
+
+static BehindCard Gatherers() {
+    const TimedSlotRecord* first = Gathering::Get(1);
+    if (!first || first->state == TimedSlotRecord::Locked) return {};
+    return {.panel = PanelId::Gatherers, .badge = Gathering::IsAnybodyBack()};
+}
+
+static BehindCard NewHero() {
+    const int hero = HeroJoins::GetNext();
+    if (hero == 0) return {};
+    return {.panel = hero == HeroId::Squire ? PanelId::SquireJoins : PanelId::SmithJoins,
+            .badge = HeroJoins::HasNews(),
+            .needsTime = true};
+}
+
+static BehindCard News() {
+    if (!NoticeList::CountActive()) return {};
+    return {.panel = PanelId::Notices, .badge = NoticeList::HasUnread()};
+}
+
+static BehindCard MonthCard() {
+    if (!StartupFlags::AnyShown()) return {};
+    const bool waits = ActivityCalendar::HasDays() && ActivityCalendar::IsOpen();
+    return {.panel = PanelId::MonthCard,
+            .badge = waits,
+            .shakes = waits,
+            .number = ActivityCalendar::RemainingDays(),
+            .needsTime = true};
+}
+
+// Not while heroes still join for nothing.
+static BehindCard Offer() {
+    const auto product = HeroJoins::GetNext() ? std::nullopt : TimedOffer::Current();
+    if (!product) return {};
+    return {.panel = TimedOffer::PanelOf(*product), .badge = TimedOffer::IsNew(), .number = TimedOffer::SecondsLeft()};
+}
+
+static BehindCard TierUp() {  // for gear of the best quality
+    const auto canRise = [](const Ref<EquipItem>& each) { return EquipData::GetNextTier(*each->data); };
+    if (!std::ranges::any_of(EquipData::ListItems({.quality = bestQuality}), canRise)) return {};
+    return {.panel = PanelId::TierUp};
+}
+
+static BehindCard FindBehind(SideCard::Kind kind) {
+    switch (kind) {
+        using enum SideCard::Kind;
+        case Tasks: return DailyTasks();
+        case DayGift: return ::DayGift();
+        case FreeGifts: return {.panel = PanelId::FreeGifts, .badge = CountFreeGifts()};
+        case Gatherers: return ::Gatherers();
+        case NewHero: return ::NewHero();
+        case MonthCard: return ::MonthCard();
+        case Offer: return ::Offer();
+        case News: return ::News();
+        case TierUp: return ::TierUp();
+        default: return {};
+    }
+}
+
+void SideCard::ShowFacts() {
+    const double now = Service<Clock>().unscaledTime;
+    if (now >= nextLook) Look(), nextLook = now + 0.5;
+    Screen::ShowFacts();
+}
+
+void SideCard::Look() {
+    static_cast<BehindCard&>(*this) = FindBehind(kind);
+    isShown = panel && PanelManager::Has(*panel);
+}
+
+void SideCard::Open() {
+    nextLook = 0;
+    const auto open = [id = *panel] { PanelManager::PushPanel(id); };
+    needsTime ? GameUtil::RunWhenTimeSynced(*this, open) : open();
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/ui/panel_id.h"
+#include "game/ui/shows.h"
+
+#include <optional>
+
+// What is behind a card now.
+struct BehindCard {
+    std::optional<PanelId> panel = {};  // none: nothing
+    int badge = 0;                      // how many things wait
+    bool shakes = false;                // so that nobody forgets it today
+    int number = 0;                     // on its label: days, or seconds
+    bool needsTime = false;             // the panel counts days
+};
+
+// A card on the table beside the board. It opens a panel, and stays away while there is nothing behind it.
+class SideCard : public Screen, public BehindCard {
+public:
+    enum class Kind { Tasks, DayGift, FreeGifts, Gatherers, NewHero, MonthCard, News, TierUp, Offer };
+
+    Kind kind = Kind::Tasks;
+    bool isShown = false;
+
+    void Open();
+
+    void ShowFacts() override;  // also while it is away
+
+private:
+    void Look();
+
+    double nextLook = 0;
+};

@@ -1,0 +1,148 @@
+#include "game/screens/home/startup_chain.h"
+#include "engine/base/log.h"
+#include "engine/scene/scene.h"
+#include "game/data/tables/localization.h"
+#include "game/framework/trusted_clock.h"
+#include "game/level/run_end.h"
+#include "game/progress/activity_calendar.h"
+#include "game/progress/config_table_loader.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/gifts.h"
+#include "game/progress/hero_joins.h"
+#include "game/progress/one_time_gifts.h"
+#include "game/progress/run_start.h"
+#include "game/progress/skills_tab.h"
+#include "game/run/game_root.h"
+#include "game/screens/home/home_screen.h"
+#include "game/screens/home/names.h"
+#include "game/services/analytics.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/rewards/reward_panels.h"
+#include "game/ui/screen_input_blocker.h"
+#include "game/ui/widgets/guide_mask.h"
+
+namespace {
+// What a step of the chain has to show.
+struct Popup {
+    std::function<void()> open = {};  // empty: nothing
+    int about = 0;                    // a step shows each thing once in a visit
+};
+}
+
+static Popup Panel(PanelId id, int about = 0) {  // it finds out by itself what it is about
+    if (!PanelManager::Has(id)) return {};
+    return {[id] { PanelManager::PushPanel(id); }, about};
+}
+
+static Popup CheckResults() {  // the game was closed before anybody saw them
+    return OnDemand<RunEnd>().isNew ? Panel(PanelId::RunResult) : Popup();
+}
+
+static Popup CheckSavedRun() {
+    if (!GameProgress::GetFlag()) return {};
+    return {[] { GameRoot::get_Instance().AskToResume(); }};
+}
+
+static Popup CheckPendingReward() {
+    const LevelRewardRecord* reward = GameDataManager::FindPendingLevelReward();
+    return reward ? Panel(PanelId::LevelReward, reward->data->id) : Popup();
+}
+
+static Popup CheckLevelMilestone() {
+    GameDataManager& player = GameDataManager::get_Instance();
+    const int hero = player.selection;
+    const IdLevelState& state = player.idLevels.Value()[hero];
+    return state.shownLevel < state.level ? Panel(PanelId::HeroLevelUp, 100 * hero + state.level) : Popup();
+}
+
+static void GiveOnce(OneTimeGifts::Gift gift) {
+    const char* words[] = {"", "gift_sorry", "gift_thanks", "gift_update", "gift_gear"};
+    const std::string text = words[gift], title = Localization::Get(text + "_title");
+    const Rewards given = OneTimeGifts::Take(gift);
+    PanelManager::PushPanel<RewardListPanel>(PanelId::Gift)
+        .Show(given, title.empty() ? Localization::Get(Texts::gift) : title, Localization::Get(text));
+}
+
+static Popup CheckOneTimeGifts() {
+    const auto gift = OneTimeGifts::Find();
+    return gift == OneTimeGifts::None ? Popup() : Popup{[gift] { GiveOnce(gift); }, gift};
+}
+
+static Popup CheckDailyCounterPopup() {
+    if (GameDataManager::get_Instance().firstSession || !TrustedClock::IsSynced()) return {};
+    const SignInDay day = GetSignInDay();
+    if (day.isTaken) return {};
+    return Panel(day.isFirstWeek ? PanelId::FirstWeek : PanelId::SignIn, TrustedClock::TodayIndex());
+}
+
+static Popup CheckActivityPopup() {  // today's gift of the month card
+    const bool waits = TrustedClock::IsSynced() && ActivityCalendar::HasDays() && ActivityCalendar::IsOpen();
+    return waits ? Panel(PanelId::MonthCard, TrustedClock::TodayIndex()) : Popup();
+}
+
+static Popup CheckRecordPresentation() {  // a hero has finished a chapter
+    const auto finish = ConfigTableLoader::FindPendingEntry();
+    if (!finish) return {};
+    return Panel(PanelId::Meeples, 100 * finish->level + 10 * static_cast<int>(finish->mode) + finish->entryId);
+}
+
+static Popup CheckUnlockOffer() {
+    if (!HeroJoins::HasNews()) return {};
+    return Panel(HeroJoins::GetNext() == HeroId::Squire ? PanelId::SquireJoins : PanelId::SmithJoins);
+}
+
+static Popup (*const steps[])() = {
+    CheckResults,           CheckSavedRun,      CheckPendingReward,      CheckLevelMilestone, CheckOneTimeGifts,
+    CheckDailyCounterPopup, CheckActivityPopup, CheckRecordPresentation, CheckUnlockOffer,
+};
+
+// The first thing that a new player sees is a room.
+static void StartFirstLevel() {
+    SaveStore::Save(SaveKeys::firstRunBegun, true);
+    constexpr int chapter = 1;
+    NoteRun({.mode = Mode::Adventure, .chapter = chapter});
+    GameRoot::get_Instance().SwitchStage(chapter);
+}
+
+// Points at what the player can do for the first time.
+static void ShowHints() {
+    const auto guide = Scene::Find<GuideMask>();
+    if (!guide) return;
+    if (IsSkillsTabOpen() && GameDataManager::CanAdvanceChapter()) guide->Queue(Hints::skills);
+    guide->ShowNextDelayed();
+}
+
+void StartupChain::Start() {
+    const bool hasPlayed = GameDataManager::CountStarts() > 0 || GameProgress::GetFlag();
+    if (!hasPlayed && !SaveStore::Load<bool>(SaveKeys::firstRunBegun)) return StartFirstLevel();
+    gameObject.Get<HomeScreen>()->RefreshFeatureBadge();
+    Analytics::LogEvent("home", GameDataManager::get_Instance().playerLevel.Value().level);
+    Service<TrustedClock>().onSynced.Add(this, [this] { TryShowNextPopup(); });  // some wait for the day
+    TryShowNextPopup();
+}
+
+void StartupChain::Update() {
+    const bool isOpen = bool(PanelManager::Top());
+    if (std::exchange(wasOpen, isOpen) && !isOpen) TryShowNextPopup();
+}
+
+bool StartupChain::TryShowNextPopup() {
+    if (isComing || PanelManager::Top()) return false;
+    for (std::size_t i = 0; i < std::size(steps); ++i) {
+        Popup popup;
+        Guard(this, "the next popup", [&] { popup = steps[i](); });
+        if (!popup.open || shown.contains({i, popup.about})) continue;
+        isComing = true;
+        ScreenInputBlocker::Show([=, this] { Open(i, popup.about, popup.open); }, 0.5f);
+        return true;
+    }
+    ShowHints();
+    return false;
+}
+
+void StartupChain::Open(std::size_t step, int about, const std::function<void()>& open) {
+    isComing = false;
+    if (PanelManager::Top()) return;  // a key has opened another one; this one comes behind it
+    shown.insert({step, about});
+    open();
+}

@@ -1,0 +1,16 @@
+#include "game/screens/home/home_screen.h"
+#include "game/screens/home/side_card.h"
+#include "game/screens/home/startup_chain.h"
+
+void RegisterHome(Types& types) {
+    types.Add<HomeScreen>()
+        .Fields<&HomeScreen::page, &HomeScreen::barsHidden, &HomeScreen::levelRewards, &HomeScreen::tabs>()
+        .Methods<&HomeScreen::OpenPage, &HomeScreen::OpenPanel, &HomeScreen::OpenEnergy, &HomeScreen::EndUnlock>();
+    types.Add<HomeTabButton>()
+        .Fields<&HomeTabButton::isLocked, &HomeTabButton::isOpening, &HomeTabButton::badge>()
+        .Fields<&HomeTabButton::isShaking, &HomeTabButton::marker>();
+    types.Add<StartupChain>();
+    types.Add<SideCard>()
+        .Fields<&SideCard::kind, &SideCard::isShown, &SideCard::badge, &SideCard::shakes, &SideCard::number>()
+        .Methods<&SideCard::Open>();
+}

@@ -1,0 +1,17 @@
+#include "game/ui/popups/home/activity_panel.h"
+#include "game/data/tables/localization.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/hero_joins.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/home/names.h"
+
+void ActivityPanel::OnEnter() {
+    BasePanel::OnEnter();
+    name = Localization::Get(DataTable<HeroRow>::Need(rewardRecordId).name);
+    SetTitle(HeroJoins::ComesToday());
+}
+
+void ActivityPanel::OnClaimClick() {
+    if (HeroJoins::Answer(rewardRecordId)) PanelManager::ShowToast(Localization::Fill(Texts::heroJoined, name));
+    CloseTop();
+}

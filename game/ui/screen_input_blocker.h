@@ -1,0 +1,8 @@
+#pragma once
+
+#include <functional>
+
+// Takes all touches for a moment before something opens by itself, so that no thumb is already on its way to a button.
+struct ScreenInputBlocker {
+    static void Show(std::function<void()> action, float delay);  // seconds, also while the game stands still
+};

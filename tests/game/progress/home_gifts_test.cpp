@@ -1,0 +1,70 @@
+#include "engine/base/clock.h"
+#include "game/data/player/saved_data_manager.h"
+#include "game/progress/equip_data.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/hero_joins.h"
+#include "game/progress/one_time_gifts.h"
+#include "game/progress/reward_grant.h"
+#include "tests/test_world.h"
+
+static void Wait(double seconds) {
+    Service<Clock>().sinceBoot += seconds;
+    Service<Clock>().date += seconds;
+}
+constexpr double day = 86400;
+
+// Each of them waits until it is taken, and comes once.
+TEST(OneTimeGifts, AreForThoseWhoHadTheGameBefore) {
+    TestWorld world;
+    EXPECT_EQ(OneTimeGifts::Find(), OneTimeGifts::None);
+    OneTimeGifts::OrderCompensation();
+    EXPECT_EQ(OneTimeGifts::Take(OneTimeGifts::Sorry).at(0).count, 100);
+    EXPECT_EQ(OneTimeGifts::Find(), OneTimeGifts::None);
+
+    for (const char* key : {"gift_thanks_given", "gift_update_given"}) SaveStore::Delete(key);
+    world.Restart();
+    for (const auto gift : {OneTimeGifts::Thanks, OneTimeGifts::Update}) {
+        world.Restart();
+        ASSERT_EQ(OneTimeGifts::Find(), gift);
+        EXPECT_EQ(OneTimeGifts::Take(gift).size(), 1);
+        EXPECT_TRUE(OneTimeGifts::Take(gift).empty());
+    }
+    EXPECT_EQ(GameDataManager::GetGems(), 600);
+}
+
+TEST(OneTimeGifts, EpicGearIsForThoseWhoLackIt) {
+    const struct {
+        int level, pieces;  // of the player; epic ones of his tier that he has
+        bool waits;
+    } cases[] = {{15, 0, false}, {21, 0, true}, {21, 5, true}, {21, 6, false}};
+    for (const auto& each : cases) {
+        TestWorld world;
+        NoticeRecord& notice = *TableRegistry<NoticeRecord>::Get("gear_gift");
+        notice.state = NoticeRecord::New;  // the game is older than this gift
+        GameDataManager::get_Instance().playerLevel = PlayerLevelState{.level = each.level};
+        for (int type = 1; type <= each.pieces; ++type) GrantRewards({{{}, RewardKind::EquipmentCode, 230 + type, 1}});
+        EXPECT_EQ(OneTimeGifts::Find() == OneTimeGifts::Gear, each.waits) << each.level << ' ' << each.pieces;
+        EXPECT_EQ(OneTimeGifts::Take(OneTimeGifts::Gear).size(), each.waits ? 6 : 0);
+        EXPECT_EQ(OneTimeGifts::Find(), OneTimeGifts::None);
+    }
+}
+
+TEST(HeroJoins, OneComesEachDay) {
+    TestWorld world;
+    world.Run(0.1s);  // until the time is known
+    EXPECT_FALSE(HeroJoins::HasNews());
+    GameDataManager::Count(GameDataManager::get_Instance().startsByHero, HeroId::Lamplighter);
+    std::string told;
+    for (int today = 0; today < 4; ++today) {
+        while (HeroJoins::HasNews()) {
+            const int hero = HeroJoins::GetNext();
+            told += fmt::format("{}:{}", today, hero) + (HeroJoins::Answer(hero) ? "! " : " ");
+            EXPECT_FALSE(HeroJoins::Answer(hero));  // pressed twice
+        }
+        Wait(day);
+        world.Restart();
+        world.Run(0.1s);
+    }
+    EXPECT_EQ(told, "0:1 1:1! 2:3! ");
+    EXPECT_EQ(HeroJoins::GetNext(), 0);
+}

@@ -1,0 +1,193 @@
+#include "engine/base/clock.h"
+#include "engine/scene/prefab.h"
+#include "engine/scene/scene.h"
+#include "engine/system/application.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/data/program/resource_version.h"
+#include "game/framework/event_bus.h"
+#include "game/level/run_end.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/notice_list.h"
+#include "game/progress/one_time_gifts.h"
+#include "game/run/game_root.h"
+#include "game/run/level_controller.h"
+#include "game/screens/home/home_screen.h"
+#include "game/screens/home/names.h"
+#include "game/screens/home/side_card.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/names.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/gifts/daily_sign_in_panel.h"
+#include "game/ui/popups/gifts/reward_popup.h"
+#include "game/ui/popups/home/activity_panel.h"
+#include "game/ui/popups/home/notice_pages_panel.h"
+#include "game/ui/popups/rewards/reward_panels.h"
+#include "tests/test_world.h"
+
+namespace {
+// Somebody who has played before.
+class HomeTest : public testing::Test {
+protected:
+    HomeTest() {
+        SaveStore::Save(SaveKeys::firstRunBegun, true);
+        GoHome();
+    }
+    void GoHome() { Service<Scene>().Load("scenes/home.json"), world.Run(0.1s); }
+    std::string Open() {  // the prefabs of all panels that can be seen
+        std::string names;
+        for (const auto& each : world.Root().GetAllInChildren<BasePanel>(false)) names += each->gameObject.name + ' ';
+        return names;
+    }
+
+    TestWorld world;
+};
+}
+
+TEST(FirstStart, LeadsStraightIntoTheFirstRoom) {
+    TestWorld world("scenes/home.json");
+    world.Run(1.5s);
+    EXPECT_EQ(Service<Scene>().current, "scenes/run.json");
+    EXPECT_TRUE(LevelController::get_Instance().isIntroduction);
+    EXPECT_FALSE(PanelManager::Top());
+    world.Restart();  // in the middle of it
+    world.Run(1s);
+    const auto question = PanelManager::Top<MessagePopup>();
+    ASSERT_TRUE(question);
+    world.Click(*question->okButton);
+    world.Run(1.5s);
+    EXPECT_EQ(Service<Scene>().current, "scenes/run.json");
+}
+
+namespace {
+// Takes what opens by itself, one after the other, and tells what it was.
+std::string TakeAll(TestWorld& world, int most = 100) {
+    std::string seen;
+    for (int i = 0; i < most; ++i) {
+        world.Run(1.5s);
+        const auto open = world.Root().GetAllInChildren<BasePanel>(false);
+        if (open.empty()) break;
+        EXPECT_EQ(open.size(), 1) << seen;
+        const std::string name = open[0]->gameObject.name;
+        if (!name.starts_with("reward_")) seen += name + ' ';  // those show what was in a gift
+        if (const auto joins = PanelManager::Top<ActivityPanel>()) joins->OnClaimClick();
+        else if (const auto gift = PanelManager::Top<DailySignInPanel>()) gift->Take();
+        else if (const auto level = PanelManager::Top<RewardPopup>()) level->Take();
+        else BasePanel::CloseTop();
+    }
+    return seen;
+}
+}
+
+TEST(Home, LivesThroughThreeDays) {
+    TestWorld world("scenes/home.json");
+    world.Run(1.5s);
+    TableRegistry<HeroRecord>::Get(HeroId::Lamplighter)->sequenceActive = false;  // he knows how to play
+    GameRoot::get_Instance().SwitchStage(1);
+    world.Run(1.5s);
+    LevelController& run = LevelController::get_Instance();
+    run.level = 25, run.roomFinished = true;
+    GameRoot::get_Instance().revivesLeft = 0;
+    Hero().Die();
+    Hero().AfterDeath();
+    world.Run(1s);
+    world.Click(*Scene::Find("Home")->Get<Button>());
+    world.Run(1.5s);
+    EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
+
+    EXPECT_EQ(TakeAll(world, 1), "level_reward ");
+    world.Restart();
+    EXPECT_EQ(TakeAll(world), "days squire_joins ");
+    for (const char* expected : {"days squire_joins ", "days smith_joins ", "days "}) {
+        Service<Clock>().date += 86400;
+        world.Restart();
+        EXPECT_EQ(TakeAll(world), expected);
+    }
+    EXPECT_EQ(GameDataManager::GetUnlockedRecordIds(), (std::vector{1, 2, 3}));
+}
+
+// A restart in between, an old gift, a hero who wants to join: nothing covers anything else.
+TEST_F(HomeTest, ShowsOneThingAfterTheOther) {
+    OneTimeGifts::OrderCompensation();
+    GameDataManager::Count(GameDataManager::get_Instance().startsByHero, HeroId::Lamplighter);
+    OnDemand<RunEnd>().last.heroKind = HeroId::Lamplighter;
+    OnDemand<RunEnd>().isNew = true;
+    std::string seen;
+    for (GoHome(); seen.size() < 1000;) {
+        world.Play("press 360 640; release");  // a thumb that is too early
+        world.Run(1s);
+        const std::string open = Open();
+        if (open.empty()) break;
+        seen += open;
+        if (const auto joins = PanelManager::Top<ActivityPanel>()) joins->OnClaimClick();
+        else BasePanel::CloseTop();
+        world.Run(0.3s);
+        EXPECT_EQ(Open(), "") << seen;
+    }
+    EXPECT_EQ(seen, "run_result reward_list squire_joins ");
+    EXPECT_EQ(GameDataManager::GetItemCount(8), 100);
+}
+
+TEST_F(HomeTest, EscapeAsksWhetherToQuit) {
+    world.Run(1s);
+    world.Play("key Escape; key Escape; run 0.5");
+    EXPECT_EQ(Open(), "message_box ");
+    world.Click(*PanelManager::Top<MessagePopup>()->cancelButton);
+    world.Run(0.5s);
+    EXPECT_FALSE(PanelManager::Top());
+    world.Play("key Escape; run 0.5");
+    EXPECT_FALSE(Service<Application>().quitting);
+    world.Click(*PanelManager::Top<MessagePopup>()->okButton);
+    EXPECT_TRUE(Service<Application>().quitting);
+}
+
+TEST_F(HomeTest, TabsLeadToTheirPagesAndTellWhatIsNew) {
+    const auto& home = world.The<HomeScreen>();
+    const auto tab = [&](const char* name) { return world.Root().FindBelow("Tabs")->FindBelow(name); };
+    world.Sounds();
+    world.Click(*tab("Shop")->Get<Button>());
+    world.Run(0.5s);
+    EXPECT_EQ(home.page, static_cast<int>(HomePage::Shop));
+    EXPECT_EQ(world.Sounds(), "tab ");
+    world.Click(*tab("Skills")->Get<Button>());
+    world.Run(0.1s);
+    EXPECT_EQ(home.page, static_cast<int>(HomePage::Shop));  // it is locked
+    GameDataManager::SetFlag(Opened::SkillsTab);
+    world.Run(1.2s);
+    EXPECT_FALSE(tab("Skills")->Find("Lock")->IsActive());
+    EventBus::Send(Events::openPage, HomePage::Skills);
+    EXPECT_EQ(home.page, static_cast<int>(HomePage::Skills));
+
+    EXPECT_FALSE(tab("Heroes")->Find("Badge")->IsActive());
+    GameDataManager::UnlockRecord(HeroId::Smith);
+    world.Run(0.6s);
+    EXPECT_TRUE(tab("Heroes")->Find("Badge")->IsActive());
+    EventBus::Send(Events::menuHidden, true);
+    world.Run(0.1s);
+    EXPECT_FALSE(tab("Heroes")->IsActive());
+}
+
+TEST_F(HomeTest, NewsHaveACardWhileThereAreAny) {
+    const auto card = Spawn("prefabs/ui/home/side_cards.json", world.The<HomeScreen>().gameObject).FindBelow("News");
+    world.Run(0.1s);
+    EXPECT_FALSE(card->IsActive());
+    NoticeList::Load(ResourceVersion::LoadJsonFromResources("news.json"));
+    NoticeList::Evaluate();
+    world.Run(0.6s);
+    EXPECT_TRUE(card->Find("Badge")->IsActive());
+    world.Click(*card->Get<Button>());
+    world.Run(0.5s);
+    auto& panel = *PanelManager::Top<NoticePagesPanel>();
+    ASSERT_EQ(panel.pages.size(), 3);
+    EXPECT_FALSE(panel.pages[0].isNew);
+    EXPECT_TRUE(panel.pages[1].isNew);
+    panel.currentPage = 1;
+    world.Run(0.1s);
+    EXPECT_FALSE(panel.pages[1].isNew);
+    panel.Buy(1);
+    world.Run(0.5s);
+    EXPECT_EQ(panel.pages.size(), 2);
+    BasePanel::CloseTop();
+    EventBus::Send("close_notices");
+    world.Run(0.5s);
+    EXPECT_FALSE(PanelManager::Top());
+}
