@@ -15,10 +15,10 @@ HeroCard HeroCard::Of(int hero) {
                      .exp = state.experience,
                      .expNeeded = GameDataManager::GetIdExperienceNeeded(hero),
                      .isHighest = state.level >= GameDataManager::maxIdLevel,
-                     .isLocked = record.state == HeroRecord::Locked,
-                     .price = GameDataManager::GetRecordPrice(hero)};
+                     .isLocked = record.state == HeroRecord::Locked};
     if (card.isHighest) card.exp = card.expNeeded;
-    card.isNew = !card.isLocked && (record.state == HeroRecord::New || GameDataManager::HasUnseenUnlock(hero));
+    if (card.isLocked) card.price = GameDataManager::GetRecordPrice(hero);
+    else card.isNew = record.state == HeroRecord::New || GameDataManager::HasUnseenUnlock(hero);
     return card;
 }
 

@@ -11,7 +11,7 @@ struct HeroCard {
     bool isHighest = false;  // there is no further level
     bool isLocked = true;
     bool isNew = false;  // he, or one of his abilities, until the player has looked
-    int price = 0;       // gems, for which he joins
+    int price = 0;       // gems for which he joins; 0 when he is here
 
     static HeroCard Of(int hero);
 };

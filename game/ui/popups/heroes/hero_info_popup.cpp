@@ -25,18 +25,20 @@ void HeroInfoPopup::OnEnable() {
     MarkAbilitiesSeen(heroId);
     GameDataManager::MarkRecordSeen(heroId);
 
-    transform.localPosition = Vec3(0);
-    transform.localScale = Vec3(0.2f);
+    gameObject.Find(Parts::shade)->SetActive(true);
+    const auto card = gameObject.Find(Parts::card);
+    card->transform.localPosition = Vec3(0);
+    card->transform.localScale = Vec3(0.2f);
     Tweens::Kill(this);
-    Tweens::Start(this).Unscaled().Append(ScaleTo(gameObject, 1).In(0.15f));
+    Tweens::Start(this).Unscaled().Append(ScaleTo(card, 1).In(0.15f));
 }
 
 void HeroInfoPopup::FlyAway(std::function<void()> then) {
+    gameObject.Find(Parts::shade)->SetActive(false);
+    const auto card = gameObject.Find(Parts::card);
     Tweens::Kill(this);
-    transform.localPosition = Vec3(0);
-    transform.localScale = Vec3(1);
-    Timeline& way = Tweens::Start(this).Unscaled().Append(ScaleTo(gameObject, 0.2f).In(0.15f));
-    if (flyTarget) way.Join(MoveTo(gameObject, flyTarget->transform.Position()).In(0.15f));
+    Timeline& way = Tweens::Start(this).Unscaled().Append(ScaleTo(card, 0.2f).In(0.15f));
+    if (flyTarget) way.Join(MoveTo(card, flyTarget->transform.Position()).In(0.15f));
     way.Callback([this, then] {
         gameObject.SetActive(false);
         if (then) then();

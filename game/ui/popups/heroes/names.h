@@ -5,6 +5,7 @@
 namespace Parts {
 constexpr auto profile = "Page/Profile", board = "Page/Board";  // the two contents of a hero's page
 constexpr auto figure = "Page/Board/Hero", mark = "Page/Board/Mark";
+constexpr auto card = "Card", shade = "Shade";
 constexpr auto detail = "Grid/Cards/{}/Detail";  // the back of a card
 }
 

@@ -4,6 +4,7 @@
 #include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/hero_numbers.h"
+#include "game/progress/hero_tracks.h"
 #include "game/progress/names.h"
 #include "game/services/analytics.h"
 #include "game/ui/panel_manager.h"
@@ -55,6 +56,7 @@ TEST_F(HeroesTest, EveryCardSaysWhatIsNext) {
     EXPECT_EQ(cards, "2 1locked 3new 4locked 5locked 0locked ");
     EXPECT_TRUE(grid.cards[0].isHighest);
     EXPECT_EQ(grid.cards[0].exp, grid.cards[0].expNeeded) << "a full bar";
+    EXPECT_EQ(grid.cards[2].price, 0) << "he is here";
 
     TapCard("5");  // nobody is there yet
     EXPECT_FALSE(page.gameObject.IsActive());
@@ -184,4 +186,94 @@ TEST_F(HeroesTest, TheFirstHeroStartsTheFirstRun) {
     world.Run(3s);
     EXPECT_TRUE(GameDataManager::HasIdInList(HeroId::Smith)) << "he stays";
     EXPECT_EQ(Hero().heroKind, HeroId::Smith);
+}
+
+TEST(HeroesAtHome, BeginTheirRunsWithWhatTheirPageSays) {
+    TestWorld world("scenes/home.json");
+    constexpr int hero = HeroId::Lamplighter;
+    GameDataManager::AddItem(ItemIds::meeple, 100, false);
+    GameDataManager::AddCoins(10000, false);
+    GameDataManager::AddExperience(3000);
+    EquipData::AddItemsFromSpecs({{1, 4, 10}, {4, 5, 10}, {5, 3, 0}});
+    EquipData::EquipBest();
+    while (HeroUpgradeStore::Train(hero) || GameDataManager::AdvanceChapter()) {
+    }
+    HeroPage& page = world.The<HeroPage>();
+    page.Open(hero);
+    world.Run(0.1s);
+    const std::vector<HeroValue> shown = page.values;
+    Service<Scene>().Load("scenes/run.json");
+    world.Run(0.1s);
+    EXPECT_GT(shown[0].value, DataTable<HeroRow>::Need(hero).hp);
+    EXPECT_EQ(shown[0].value, Hero().maxHp);
+    EXPECT_EQ(shown[1].value, Hero().attack.current);
+    EXPECT_EQ(shown[2].value, Hero().stats.bonusDamage);
+}
+
+// Each day the game ends and starts again after another step.
+TEST(HeroesAtHome, TwoWeeksAddUp) {
+    TestWorld world;
+    constexpr int hero = HeroId::Lamplighter, bought = HeroId::Squire, guest = HeroId::Jester;
+    const auto player = []() -> GameDataManager& { return GameDataManager::get_Instance(); };
+    const auto count = [](Counter counter) { return DayCounterKeys::GetTotal(counter); };
+    int announced = 1, trained = 0, meeples = 0, tiers = 0, day = 0;
+    const std::function<void()> steps[] = {
+        [&] {  // what runs bring
+            GameDataManager::AddCoins(1500, false), GameDataManager::AddGems(60, false);
+            GameDataManager::AddExperience(200), GameDataManager::AddIdExperience(hero, 400);
+            GameDataManager::AddItem(ItemIds::meeple, 10, false);
+            meeples += 10;
+        },
+        [&] {
+            const IdLevelState state = player().idLevels.Value()[hero];
+            if (state.shownLevel == state.level) return;
+            EXPECT_EQ(state.shownLevel, announced);
+            announced = PanelManager::PushPanel<HeroLevelUpPanel>(PanelId::HeroLevelUp).toLevel;
+            PanelManager::PopPanel();
+        },
+        [&] {
+            while (HeroUpgradeStore::Train(hero)) meeples -= HeroUpgradeStore::GetUpgradeCost(++trained);
+        },
+        [&] {
+            while (GameDataManager::AdvanceChapter()) {
+            }
+        },
+        [&] { GameDataManager::BuyRecord(bought); },
+        [&] {
+            if (day == 7) GameDataManager::SelectItem(guest);
+        },
+        [&] { GameDataManager::EnsureSelection(); },  // each run ends so
+        [&] {
+            for (const int each : {hero, bought}) {
+                GameDataManager::RaiseRecord(each, 4 * day);
+                HeroTrackManager::CountRun();
+            }
+            EXPECT_TRUE(HeroTrackManager::ClaimDailyGems());
+        },
+        [&] {
+            for (const auto& [tier, row] : DataTable<TierRow>::get_Rows())
+                for (const int each : {hero, bought}) tiers += !HeroTrackManager::ClaimTier(each, tier).empty();
+        },
+    };
+    for (day = 1; day <= 14; ++day) {
+        for (std::size_t step = 0; step < std::size(steps); ++step) {
+            steps[step]();
+            if (step != static_cast<std::size_t>(day) % std::size(steps)) continue;
+            world.Run(0.02s);
+            world.Restart();
+        }
+        EXPECT_EQ(GameDataManager::GetCoins(), count(Counter::CoinsEarned) - count(Counter::CoinsSpent));
+        EXPECT_EQ(GameDataManager::GetGems(), count(Counter::GemsEarned) - count(Counter::GemsSpent));
+        EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::meeple), meeples);
+        EXPECT_EQ(player().selection, hero);
+        Service<Clock>().sinceBoot += 86400, Service<Clock>().date += 86400;
+    }
+    EXPECT_EQ(player().idLevels.Value()[hero].level, announced);
+    EXPECT_GT(announced, 5);
+    EXPECT_EQ(HeroUpgradeStore::GetLevel(hero), trained);
+    EXPECT_EQ(count(Counter::HeroUpgrades), trained);
+    EXPECT_LE(player().chapterData.Value().count, player().playerLevel.Value().level);
+    EXPECT_EQ(count(Counter::GemsSpent), GameDataManager::GetRecordPrice(bought));
+    EXPECT_EQ(tiers, 2 * 7) << "up to room 56";
+    EXPECT_FALSE(GameDataManager::HasIdInList(guest));
 }
