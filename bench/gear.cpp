@@ -13,12 +13,31 @@
 // What a frame costs on this machine while the player scrolls through 500 pieces of gear in each view that lists them,
 // and while he changes one of them there.
 
-static double Frame() {
-    const auto start = std::chrono::steady_clock::now();
+static double Now(clockid_t clock) {
+    timespec time;
+    clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+namespace {
+struct Cost {      // in milliseconds
+    double game;   // its own work, without the picture
+    double whole;  // until the picture is there
+};
+}
+
+static Cost Frame() {
+    const double start = Now(CLOCK_MONOTONIC), work = Now(CLOCK_THREAD_CPUTIME_ID);
     RunFrame(1 / 60.0f);
+    const double game = Now(CLOCK_THREAD_CPUTIME_ID) - work;
     Service<Drawing>().Draw();
     glFinish();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    return {game, Now(CLOCK_MONOTONIC) - start};
+}
+
+static double Median(std::vector<Cost>& costs, double Cost::*what) {
+    std::ranges::sort(costs, {}, what);
+    return costs[costs.size() / 2].*what;
 }
 
 int main() {
@@ -29,17 +48,18 @@ int main() {
         stage.Play("run 0.5");
         stage.Picture();  // takes all photographs
         ScrollView& list = *view->FindBelow("Pieces")->Get<ScrollView>();
-        std::vector<double> times;
-        for (float offset = 0; offset < list.Room().y; offset += 60) {
-            list.SetOffset({0, offset});
-            times.push_back(Frame());
+        std::vector<Cost> scrolling, changes;
+        for (int i = 0; i < 200; ++i) {
+            list.SetOffset({0, static_cast<float>(60 * i % static_cast<int>(list.Room().y + 1))});
+            scrolling.push_back(Frame());
+            EventBus::Send(Events::equipmentChanged);
+            changes.push_back(Frame());
         }
-        std::sort(times.begin(), times.end());
-        EventBus::Send(Events::equipmentChanged);
-        const double change = Frame();
-        if (!times.empty())
-            fmt::print("{}: {:.1f} ms (median), {:.1f} ms (one in a hundred), {:.1f} ms with a change\n", view->name,
-                       times[times.size() / 2], times[times.size() * 99 / 100], change);
+        const double best = std::ranges::min(scrolling, {}, &Cost::whole).whole;
+        fmt::print(
+            "{}: {:.2f} ms of the game's work, {:.2f} ms with a change; a frame takes {:.1f} ms, at best {:.1f}\n",
+            view->name, Median(scrolling, &Cost::game), Median(changes, &Cost::game), Median(scrolling, &Cost::whole),
+            best);
         view->SetActive(false);
     }
 }
