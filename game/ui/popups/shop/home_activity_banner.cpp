@@ -4,6 +4,7 @@
 #include "game/progress/activity_calendar.h"
 #include "game/ui/names.h"
 #include "game/ui/popups/rewards/reward_cell_view.h"
+#include "game/ui/popups/shop/names.h"
 #include "game/ui/popups/shop/shortage.h"
 #include "game/ui/trusted_time.h"
 
@@ -35,6 +36,6 @@ void HomeActivityBanner::Claim() {
 void HomeActivityBanner::Activate() {
     if (price.isDear) return ShowShortage(ItemIds::gems);
     if (!ActivityCalendar::Buy()) return;
-    EventBus::Send(Events::toast, Localization::Get("month_card_started"));
+    EventBus::Send(Events::toast, Localization::Get(Texts::monthCardStarted));
     Leave(*content->Find("AtOnce"));
 }

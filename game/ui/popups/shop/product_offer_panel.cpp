@@ -5,6 +5,7 @@
 #include "game/progress/shop_products.h"
 #include "game/progress/timed_offer.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/shop/names.h"
 #include "game/ui/popups/shop/shortage.h"
 
 void ProductOfferPanel::OnEnter() {
@@ -29,8 +30,8 @@ void ProductOfferPanel::Refresh() {
     if (const int kind = HeroIn(product)) {
         hero = HeroPicture(kind);
         cells.erase(cells.begin());  // which is he
-        name = Localization::Fill("offer_hero", Localization::Get(fmt::format("hero_{}", kind)));
-        text = Localization::Get("offer_hero_text");
+        name = Localization::Fill(Texts::offerHero, Localization::Get(fmt::format("hero_{}", kind)));
+        text = Localization::Get(Texts::offerHeroText);
     } else {
         hero.clear();
         name = Localization::Get(fmt::format("offer_{}", product));

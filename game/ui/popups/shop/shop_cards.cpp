@@ -9,6 +9,7 @@
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/reward_panels.h"
+#include "game/ui/popups/shop/names.h"
 #include "game/ui/popups/shop/shop_item_view.h"
 #include "game/ui/popups/shop/shortage.h"
 
@@ -64,29 +65,25 @@ std::vector<ShopCard> ExchangeCards(int item) {
 
 void ShowBought(const Rewards& given) {
     PanelManager::PushPanel<RewardListPanel>(PanelId::RewardList)
-        .Show(given, Localization::Get("reward_list_title"), Localization::Get("shop_bought"));
+        .Show(given, Localization::Get(Texts::allYours), Localization::Get(Texts::thanks));
 }
 
 static void AskToBuy(const ShopCard& card) {
     const bool isGemPack = card.amount > 0;
     const std::string what =
-        isGemPack ? Localization::Fill("shop_gem_pack", NumberText(card.amount)) : Localization::Get(card.name);
-    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
-    const auto buy = [&box, product = card.product] {
-        box.Close();
+        isGemPack ? Localization::Fill(Texts::gemPack, NumberText(card.amount)) : Localization::Get(card.name);
+    const char* question = isGemPack ? Texts::buyForCoins : Texts::buyForGems;
+    const auto buy = [product = card.product] {
         if (const auto given = BuyShopProduct(product)) ShowBought(*given);
     };
-    box.Show(
-        buy, [&box] { box.Close(); },
-        Localization::Fill(isGemPack ? "buy_question_coins" : "buy_question", what, NumberText(card.price.count)),
-        Localization::Get("buy_title"));
-    box.SetButtonLabels(Localization::Get("buy_yes"), Localization::Get(Texts::cancel));
+    MessagePopup::Ask(Localization::Fill(question, what, NumberText(card.price.count)),
+                      Localization::Get(Texts::buyTitle), Localization::Get(Texts::buy), buy);
 }
 
 void ShopCardView::Buy() {
     const ShopCard card = *static_cast<const ShopCard*>(gameObject.GetInParents<Row>()->StandsFor().data);
     const bool isGemPack = card.exchange == 0 && card.amount > 0;
-    if (card.price.isDear && isGemPack) EventBus::Send(Events::toast, Localization::Get("not_enough_coins"));
+    if (card.price.isDear && isGemPack) EventBus::Send(Events::toast, Localization::Get(Texts::notEnoughCoins));
     else if (card.price.isDear) ShowShortage(ItemIds::gems);
     else if (card.exchange > 0) PanelManager::PushPanel<ShopItemView>(PanelId::Exchange).Show(card.exchange);
     else AskToBuy(card);

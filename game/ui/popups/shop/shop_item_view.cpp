@@ -3,6 +3,7 @@
 #include "game/data/tables/number_text.h"
 #include "game/progress/gem_exchange.h"
 #include "game/ui/popups/rewards/fly_reward.h"
+#include "game/ui/popups/shop/names.h"
 
 void ShopItemView::Show(int newOffer) { offer = newOffer; }
 
@@ -10,7 +11,7 @@ void ShopItemView::Refresh() {
     const ExchangeRow& row = DataTable<ExchangeRow>::Need(offer);
     cell = ItemCell(row.item, row.amount);
     price = Price::Of(ItemIds::gems, row.gems);
-    question = Localization::Fill(row.item == ItemIds::coins ? "exchange_coins" : "exchange_dice",
+    question = Localization::Fill(row.item == ItemIds::coins ? Texts::swapForCoins : Texts::swapForDice,
                                   NumberText(row.amount), NumberText(row.gems));
 }
 

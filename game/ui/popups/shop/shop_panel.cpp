@@ -4,11 +4,11 @@
 #include "game/progress/shop_chests.h"
 #include "game/progress/shop_products.h"
 #include "game/ui/message_popup.h"
-#include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/item_tip.h"
 #include "game/ui/popups/rewards/reward_list_view.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"
+#include "game/ui/popups/shop/names.h"
 #include "game/ui/popups/shop/shortage.h"
 
 #include <algorithm>
@@ -73,21 +73,17 @@ static void Reveal(const Rewards& found, ChestKind kind) {
 static void AskToOpen(ChestKind kind) {
     const Price price = Price::Of(ItemIds::gems, GetChestPrice(kind));
     if (price.isDear) return ShowShortage(ItemIds::gems);
-    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
-    const auto open = [&box, kind] {
-        box.Close();
+    const auto open = [kind] {
         if (const auto found = OpenChest(kind)) Reveal(*found, kind);
     };
-    box.Show(
-        open, [&box] { box.Close(); }, Localization::Fill("chest_question", NumberText(price.count)),
-        Localization::Get("chest_question_title"));
-    box.SetButtonLabels(Localization::Get("chest_open"), Localization::Get(Texts::cancel));
+    MessagePopup::Ask(Localization::Fill(Texts::chestQuestion, NumberText(price.count)),
+                      Localization::Get(Texts::chestTitle), Localization::Get(Texts::chestOpen), open);
 }
 
 void ShopPanel::Open(int index) {
     const auto kind = static_cast<ChestKind>(index);
     if (GetChestWait(kind) > 0) AskToOpen(kind);
-    else RewardVideoOffer::Start("shop_chest", [kind] { Reveal(GrantFreeOpen(kind), kind); });
+    else RewardVideoOffer::Start(Offers::shopChest, [kind] { Reveal(GrantFreeOpen(kind), kind); });
 }
 
 void ShopPanel::OpenTen() { AskToOpen(ChestKind::TenRoyal); }

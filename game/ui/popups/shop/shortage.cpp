@@ -5,6 +5,7 @@
 #include "game/progress/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/shop/mode_tabs_view.h"
+#include "game/ui/popups/shop/names.h"
 
 #include <algorithm>
 
@@ -19,7 +20,7 @@ struct Shortage {
 
 static constexpr Shortage shortages[] = {
     {ItemIds::gems, nullptr, PanelId::Resources, 1},
-    {ItemIds::coins, "not_enough_coins", PanelId::Resources, 2},
+    {ItemIds::coins, Texts::notEnoughCoins, PanelId::Resources, 2},
     {ItemIds::die, "not_enough_dice", PanelId::Resources, 3},
     {ItemIds::energy, "not_enough_energy", PanelId::Refill},
 };
