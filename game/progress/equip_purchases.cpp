@@ -82,8 +82,7 @@ TierPrice GetTierPrice(const EquipItem& item) {
 Purchase BuyTier(EquipItem& item) {
     if (item.data->quality != bestQuality) return Purchase::NotPossible;
     if (!EquipData::GetNextTier(*item.data)) return Purchase::AtLimit;
-    const int price = GetTierPrice(item).now;
-    if (GameDataManager::GetGems() <= price || !GameDataManager::AddGems(-price, false)) return Purchase::NoGems;
+    if (!GameDataManager::AddGems(-GetTierPrice(item).now, false)) return Purchase::NoGems;
     EquipData::RaiseTier(item);
     return Purchase::Done;
 }

@@ -29,7 +29,7 @@ struct TierPrice {
     int full = 0, now = 0;
 };
 TierPrice GetTierPrice(const EquipItem& item);
-Purchase BuyTier(EquipItem& item);  // also of a locked one; one gem must be left
+Purchase BuyTier(EquipItem& item);  // also of a locked one
 
 struct Merged {
     EquipData::Items made;

@@ -20,10 +20,10 @@ void LoopScrollList::ScrollTo(ScrollDirection end) {
 
 void LoopScrollList::ShowFacts() {
     if (!gameObject.IsActive()) return;
-    count = static_cast<int>(Count());
+    const int before = std::exchange(count, static_cast<int>(Count()));
     if (cells.empty() && count > 0) AddItem();  // it tells how long it is
     std::vector<float> now = ComputeStarts();
-    const bool changed = now != starts;
+    const bool changed = now != starts || count != before;  // the last row may have room
     starts = std::move(now);
     if (changed) LayOut();
     if (wanted && count > 0) Jump();

@@ -29,8 +29,8 @@ TEST_F(GearPurchases, ATierUpLeavesThePieceWhatItWas) {
     const int id = item.id, value = item.value, affix = item.affixes[1].rowId;
     SetTierPrice("300|200");
     EXPECT_EQ(GetTierPrice(item).full, 900);
-    GameDataManager::AddGems(600, false);
-    EXPECT_EQ(BuyTier(item), Purchase::NoGems);  // one must be left
+    GameDataManager::AddGems(599, false);
+    EXPECT_EQ(BuyTier(item), Purchase::NoGems);
     GameDataManager::AddGems(1, false);
     EXPECT_EQ(BuyTier(item), Purchase::Done);
 
@@ -42,7 +42,7 @@ TEST_F(GearPurchases, ATierUpLeavesThePieceWhatItWas) {
     EXPECT_TRUE(raised.locked);
     EXPECT_EQ(std::tuple(raised.level, raised.stars, raised.rerollCount, raised.affixes[1].rowId),
               std::tuple(12, 2, 5, affix));
-    EXPECT_EQ(GameDataManager::GetGems(), 1);
+    EXPECT_EQ(GameDataManager::GetGems(), 0);
     EXPECT_EQ(DayCounterKeys::GetToday(Counter::GemDraws), 1);
 }
 

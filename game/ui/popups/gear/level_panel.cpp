@@ -38,7 +38,6 @@ void LevelPanel::Refresh() {
     const TierPrice cost = GetTierPrice(*chosen);
     fullPrice = Price::Of(ItemIds::gems, cost.full);
     price = Price::Of(ItemIds::gems, cost.now);
-    price.isDear = GameDataManager::GetGems() <= cost.now;  // one must be left
     isSale = cost.now != cost.full;
 }
 
@@ -54,6 +53,7 @@ void LevelPanel::OnTileClicked(int index) {
 }
 
 void LevelPanel::ConfirmUpgrade() {
+    if (price.isDear) return Upgrade();  // no need to ask
     auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
     const auto upgrade = [this, &box] {
         box.Close();
@@ -66,11 +66,7 @@ void LevelPanel::ConfirmUpgrade() {
 
 void LevelPanel::Upgrade() {
     if (!chosen || isWorking) return;
-    if (BuyTier(*chosen) != Purchase::Done) {
-        SoundManager::PlaySound(Sounds::refused);
-        PanelManager::ShowToast(Localization::Get(Texts::notEnoughGems));
-        return;
-    }
+    if (BuyTier(*chosen) != Purchase::Done) return;  // he has been told why
     isWorking = true;
     SoundManager::PlaySound(Sounds::raise);
     gameObject.Get<Animator>()->Play("raise");

@@ -135,6 +135,11 @@ TEST_F(LoopScrollListTest, ARowMayHaveSeveralCells) {
     EXPECT_EQ(middle("33") - middle("30"), Vec2(0, -102));
     list->JumpTo(0, ScrollDirection::Down);
     EXPECT_EQ(Seen(), "483-498 at -20");
+    for (const int count : {6, 4, 5}) {
+        chapters->resize(count);
+        for (int i = 0; i < count; ++i) (*chapters)[i] = {i};
+        EXPECT_EQ(Seen(), fmt::format("0-{} at 10", count - 1));
+    }
 }
 
 TEST_F(LoopScrollListTest, GlidesToEitherEnd) {
