@@ -5,6 +5,7 @@
 #include "game/progress/config_table_loader.h"
 #include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/hero_tracks.h"
 #include "game/progress/names.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
@@ -93,6 +94,14 @@ TEST_F(RunEndTest, TheGateOfTheLastRoomFinishesTheChapter) {
     world.Run(0.2s);
     EXPECT_TRUE(OnDemand<RunEnd>().last.isWon);
     EXPECT_TRUE(ConfigTableLoader::GetLevel(2, Mode::Adventure)->IsOpen());
+}
+
+TEST_F(RunEndTest, AnEndlessRunCountsForItsHeroAndForTheDay) {
+    LevelController& level = LevelController::get_Instance();
+    level.mode = Mode::Endless, level.level = 12, level.roomFinished = true;
+    RunEnd::FinishRun(false);
+    EXPECT_EQ(GameDataManager::GetBestKind(), std::pair(2, 12));
+    EXPECT_EQ(HeroTrackManager::GetDailyState(), HeroTrackManager::Daily::Claimable);
 }
 
 TEST_F(RunEndTest, WhoGivesUpGetsNothing) {

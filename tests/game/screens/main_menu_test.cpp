@@ -140,7 +140,7 @@ TEST_F(MainMenuTest, EndlessPlayLeadsBackToTheSeriesBeforeEvenAfterARestart) {
     EXPECT_EQ(Menu().currentMode, Mode::Endless);
     world.Run(2s);
     EXPECT_FALSE(HeroTrackManager::GetNewContentFlag());
-    EXPECT_EQ(Shown("Play/Price/Label"), "Free today");
+    EXPECT_EQ(Shown("Play/Price/Gift"), "Free today");
     world.Restart();
     Open();
     EXPECT_EQ(Menu().currentMode, Mode::Endless);
