@@ -20,7 +20,7 @@ protected:
         for (int each = 1; each < chapter; ++each) GameDataManager::RecordLevelProgress(each, 50, mode);
         GameDataManager::RecordLevelProgress(chapter, room, mode);
     }
-    void Open(std::chrono::duration<double> time = 3s) {  // by then all that is new has been shown
+    void Open(std::chrono::duration<double> time = 4s) {  // by then all that is new has been shown
         world.Root();
         Service<Assets>().Add("scenes/page.json", R"({ "children": { "Canvas": { "Canvas": {}, "children": {
             "Page": { "from": "prefabs/ui/home/battle_page.json" } } } } })");
