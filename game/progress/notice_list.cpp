@@ -1,5 +1,4 @@
 #include "game/progress/notice_list.h"
-#include "engine/base/log.h"
 #include "game/data/player/counter_store.h"
 #include "game/data/program/remote_config.h"
 #include "game/data/program/settings_values.h"
@@ -61,7 +60,6 @@ static bool HasAlready(const ActivityEntry& entry) {
 }
 
 static bool IsOwned(const ActivityRecord& notice) {
-    if (notice.entries.empty()) Log(notice.title + ": this notice brings nothing");
     return notice.entries.empty() || std::ranges::any_of(notice.entries, HasAlready);
 }
 

@@ -76,6 +76,7 @@ std::optional<ActivityRecord> ReadNotice(const JsonField& json) {
     notice.title = text("title");
     notice.text5 = text("text5");
     notice.entries = ReadEntries(json.Get("entries"), notice.title);
+    if (notice.entries.empty()) Log(notice.title + ": this notice brings nothing");  // so nobody sees it
     try {
         ReadConditions(notice, text("conditions"));
     } catch (const std::exception& error) {

@@ -1,5 +1,6 @@
 #include "game/screens/home/home_screen.h"
 #include "engine/base/clock.h"
+#include "engine/scene/scene.h"
 #include "engine/system/application.h"
 #include "engine/system/input.h"
 #include "game/core/sound_manager.h"
@@ -7,11 +8,16 @@
 #include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
+#include "game/progress/notice_list.h"
+#include "game/progress/reward_grant.h"
+#include "game/progress/skills_tab.h"
 #include "game/run/game_root.h"
 #include "game/screens/home/names.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/rewards/reward_panels.h"
+#include "game/ui/small_panels.h"
 #include "game/ui/trusted_time.h"
 
 void HomeScreen::Awake() {
@@ -22,6 +28,17 @@ void HomeScreen::Awake() {
     });
     Watch({Events::playerLevelUp, Events::rewardsChanged},
           [this] { levelRewards = GameDataManager::CountPendingLevelRewards(); });
+}
+
+// The language mark shows on one visit, in the player's first days.
+void HomeScreen::RefreshFeatureBadge() {
+    languageIsNew = !SaveStore::Load<bool>(SaveKeys::languageShown) && !GameDataManager::HasIdInList(HeroId::Smith);
+    if (languageIsNew) SaveStore::Save(SaveKeys::languageShown, true);
+}
+
+static void GiveGems() {
+    const Rewards gems = GrantRewards({{{}, RewardKind::Gems, 0, 300}});
+    PanelManager::PushPanel<RewardListPanel>(PanelId::Gift).Show(gems, Localization::Get(Texts::gift));
 }
 
 // Neither a tab nor a swipe leads to a locked page.
@@ -35,31 +52,36 @@ void HomeScreen::Refresh() {
     const int before = std::exchange(shownPage, page);
     if (before >= 0 && before != page) SoundManager::PlaySound(Sounds::tab);
     const double now = Service<Clock>().unscaledTime;
-    if (now < nextLook && before == page) return;
-    nextLook = now + 0.5;
+    if (now >= nextLook || before != page) LookAtTabs(), nextLook = now + 0.5;
+    if (now >= nextNews) NoticeList::Evaluate(), nextNews = now + 5;
+}
+
+void HomeScreen::LookAtTabs() {
     for (int i = 0; i < std::ssize(tabs); ++i) tabs[i].Refresh(HomePage(i), i != page);
+    if (IsSkillsTabOpen() && !skillsShown) {
+        skillsShown = true;
+        Skills().PlayUnlock();
+    }
     languageIsNew &= page != static_cast<int>(HomePage::Settings);  // there he sees it
     tabs.back().marker = languageIsNew;
 }
 
-void HomeScreen::OpenPanel(PanelId panel) {
-    if (PanelManager::Has(panel)) PanelManager::PushPanel(panel);
-}
-
-// On one visit, in the player's first days.
-void HomeScreen::RefreshFeatureBadge() {
-    languageIsNew = !SaveStore::Load<bool>(SaveKeys::languageShown) && !GameDataManager::HasIdInList(HeroId::Smith);
-    if (languageIsNew) SaveStore::Save(SaveKeys::languageShown, true);
-}
-
 void HomeScreen::OpenEnergy() {
-    const auto open = [this] { OpenPanel(PanelId::Refill); };
+    const auto open = [] { PanelManager::PushPanel(PanelId::Refill); };
     GameUtil::RunWhenTimeSynced(*this, open, open);
 }
 
+bool HomeScreen::IsBusy() const {
+    const auto waiting = Scene::Find<WaitingPanel>();
+    return PanelManager::Top() || barsHidden || (waiting && waiting->gameObject.IsActive());
+}
+
 void HomeScreen::Update() {
-    if (GameRoot::get_Instance().debugMode && Input::WentDown("Q")) OpenPanel(PanelId::Meeples);
-    if (Input::WentDown("Escape") && !PanelManager::Top()) AskToQuit();
+    if (GameRoot::get_Instance().debugMode) {
+        if (Input::WentDown("Q")) PanelManager::PushPanel(PanelId::Meeples);
+        if (Input::WentDown("E")) GiveGems();
+    }
+    if (Input::WentDown("Escape") && !IsBusy()) AskToQuit();
 }
 
 void HomeScreen::AskToQuit() {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/save/saved_value.h"
 #include "game/screens/home/home_tab_button.h"
-#include "game/ui/panel_id.h"
 #include "game/ui/shows.h"
 
 // Where the player is between two runs: five pages side by side, the tabs that lead to them, and what he has.
@@ -13,21 +13,24 @@ public:
     std::vector<HomeTabButton> tabs = std::vector<HomeTabButton>(5);
 
     void OpenPage(HomePage wanted) { page = static_cast<int>(wanted); }
-    void OpenPanel(PanelId panel);  // once it is there
+    void OpenEnergy();  // knows today's refills, so it waits for the time
     void RefreshFeatureBadge();
-    void OpenEnergy();  // which knows today's refills, so it waits for the time
-    void EndUnlock() { tabs[static_cast<int>(HomePage::Skills)].EndUnlock(); }
+    void EndUnlock() { Skills().EndUnlock(); }
 
     void Awake() override;
     void Update() override;
     void Refresh() override;
 
 private:
+    HomeTabButton& Skills() { return tabs[static_cast<int>(HomePage::Skills)]; }
+    void LookAtTabs();
+    bool IsBusy() const;
     void AskToQuit();
     void StayOutside(int before);
 
     int fullViews = 0;  // one may open another
     int shownPage = -1;
-    bool languageIsNew = false;  // that it can be changed
-    double nextLook = 0;         // at what may change with time
+    bool languageIsNew = false;                    // that it can be changed
+    SavedValue<bool> skillsShown{"skills_shown"};  // that their tab is open
+    double nextLook = 0, nextNews = 0;             // at what may change with time
 };

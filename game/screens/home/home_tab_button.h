@@ -9,6 +9,7 @@ struct HomeTabButton {
     bool isShaking = false;  // nobody overlooks it
     bool marker = false;     // something can be had
 
+    void PlayUnlock() { isLocked = isOpening = true; }  // the lock shakes and vanishes; then its clip calls
     void EndUnlock() { isLocked = isOpening = false; }
     void Refresh(HomePage page, bool isElsewhere);
 };

@@ -21,5 +21,4 @@ constexpr auto skills = "skills";
 namespace SaveKeys {
 constexpr auto firstRunBegun = "first_run_begun";
 constexpr auto languageShown = "language_shown";  // that it can be changed
-constexpr auto skillsShown = "skills_shown";      // that the tab is open
 }

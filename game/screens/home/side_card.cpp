@@ -90,7 +90,7 @@ void SideCard::ShowFacts() {
 
 void SideCard::Look() {
     static_cast<BehindCard&>(*this) = FindBehind(kind);
-    isShown = panel && PanelManager::Has(*panel);
+    isShown = bool(panel);
 }
 
 void SideCard::Open() {

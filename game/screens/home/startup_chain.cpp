@@ -30,7 +30,6 @@ struct Popup {
 }
 
 static Popup Panel(PanelId id, int about = 0) {  // it finds out by itself what it is about
-    if (!PanelManager::Has(id)) return {};
     return {[id] { PanelManager::PushPanel(id); }, about};
 }
 
@@ -113,8 +112,8 @@ static void ShowHints() {
 }
 
 void StartupChain::Start() {
-    const bool hasPlayed = GameDataManager::CountStarts() > 0 || GameProgress::GetFlag();
-    if (!hasPlayed && !SaveStore::Load<bool>(SaveKeys::firstRunBegun)) return StartFirstLevel();
+    if (GameDataManager::CountStarts() == 0 && !SaveStore::Load<bool>(SaveKeys::firstRunBegun))
+        return StartFirstLevel();
     gameObject.Get<HomeScreen>()->RefreshFeatureBadge();
     Analytics::LogEvent("home", GameDataManager::get_Instance().playerLevel.Value().level);
     Service<TrustedClock>().onSynced.Add(this, [this] { TryShowNextPopup(); });  // some wait for the day

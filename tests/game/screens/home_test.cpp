@@ -164,6 +164,8 @@ TEST_F(HomeTest, TabsLeadToTheirPagesAndTellWhatIsNew) {
     EventBus::Send(Events::menuHidden, true);
     world.Run(0.1s);
     EXPECT_FALSE(tab("Heroes")->IsActive());
+    world.Play("key Escape");  // is for the view that has taken their place
+    EXPECT_FALSE(PanelManager::Top());
 }
 
 TEST_F(HomeTest, NewsHaveACardWhileThereAreAny) {
