@@ -12,6 +12,7 @@
 #include <algorithm>
 
 static constexpr auto endlessForGems = "endless_for_gems";  // runs of today
+static constexpr auto firstRunBegun = "first_run_begun";
 
 bool CanPlay(Mode mode, int chapter) {
     if (mode == Mode::Endless) return HeroTrackManager::IsUnlocked();
@@ -58,6 +59,15 @@ void CountStart(int hero, Mode mode) {
     if (GameDataManager::CountStarts() >= 3) GameDataManager::SetFlag(Opened::Stranger);
     DayCounterKeys::Add(Counter(static_cast<int>(Counter::LevelStartsMode0) + static_cast<int>(mode)));
     if (mode == Mode::Endless) DayCounterKeys::Add(Counter(static_cast<int>(Counter::Mode1StartsHero1) + hero - 1));
+}
+
+bool HasEverPlayed() { return GameDataManager::CountStarts() > 0 || SaveStore::Load<bool>(firstRunBegun); }
+
+void StartFirstLevel() {
+    SaveStore::Save(firstRunBegun, true);
+    constexpr int chapter = 1;
+    NoteRun({.chapter = chapter});
+    GameRoot::get_Instance().SwitchStage(chapter);
 }
 
 void NoteRun(const RunChoice& choice) {

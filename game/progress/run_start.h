@@ -28,5 +28,9 @@ enum class RunAnswer {
 };  // no time: what is free once a day waits for the trusted clock
 RunAnswer BuyRun(const RunChoice& choice);
 
-void NoteRun(const RunChoice& choice);  // all but the payment, for whoever need not pay: the very first run
+// A new player sees a room before all else.
+bool HasEverPlayed();
+void StartFirstLevel();
+
+void NoteRun(const RunChoice& choice);  // all but the payment, for whoever need not pay
 void CountStart(int hero, Mode mode);   // and only this

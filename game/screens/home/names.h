@@ -19,6 +19,5 @@ constexpr auto skills = "skills";
 }
 
 namespace SaveKeys {
-constexpr auto firstRunBegun = "first_run_begun";
 constexpr auto languageShown = "language_shown";  // that it can be changed
 }

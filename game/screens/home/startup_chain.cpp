@@ -95,14 +95,6 @@ static Popup (*const steps[])() = {
     CheckDailyCounterPopup, CheckActivityPopup, CheckRecordPresentation, CheckUnlockOffer,
 };
 
-// The first thing that a new player sees is a room.
-static void StartFirstLevel() {
-    SaveStore::Save(SaveKeys::firstRunBegun, true);
-    constexpr int chapter = 1;
-    NoteRun({.mode = Mode::Adventure, .chapter = chapter});
-    GameRoot::get_Instance().SwitchStage(chapter);
-}
-
 // Points at what the player can do for the first time.
 static void ShowHints() {
     const auto guide = Scene::Find<GuideMask>();
@@ -112,8 +104,7 @@ static void ShowHints() {
 }
 
 void StartupChain::Start() {
-    if (GameDataManager::CountStarts() == 0 && !SaveStore::Load<bool>(SaveKeys::firstRunBegun))
-        return StartFirstLevel();
+    if (!HasEverPlayed()) return StartFirstLevel();
     gameObject.Get<HomeScreen>()->RefreshFeatureBadge();
     Analytics::LogEvent("home", GameDataManager::get_Instance().playerLevel.Value().level);
     Service<TrustedClock>().onSynced.Add(this, [this] { TryShowNextPopup(); });  // some wait for the day

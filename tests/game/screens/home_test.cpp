@@ -29,7 +29,7 @@ namespace {
 class HomeTest : public testing::Test {
 protected:
     HomeTest() {
-        SaveStore::Save(SaveKeys::firstRunBegun, true);
+        SaveStore::Save("first_run_begun", true);
         GoHome();
     }
     void GoHome() { Service<Scene>().Load("scenes/home.json"), world.Run(0.1s); }

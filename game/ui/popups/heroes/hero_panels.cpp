@@ -53,8 +53,7 @@ void FirstHeroPanel::StartRun(bool playSound) {
     GameDataManager::UnlockRecord(Chosen());
     Analytics::LogEvent("first_hero", Chosen());
     if (playSound) SoundManager::PlaySound(Sounds::heroChosen);
-    NoteRun({.chapter = 1});
-    GameRoot::get_Instance().SwitchStage(1);
+    StartFirstLevel();
 }
 
 void FirstHeroPanel::SelectDefaultAndStart() {
