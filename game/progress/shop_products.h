@@ -30,8 +30,6 @@ enum : int {
 };
 }
 
-using ShopRewardEntry = RewardEntry;  // of what a product holds
-
 struct ProductRow : ConfigRow {
     int price = 0;        // gems; of a gem pack, coins
     int formerPrice = 0;  // crossed out

@@ -13,7 +13,12 @@ void CounterBadge::Refresh() {
         const int left = CountRefillsLeft(row);
         const int gems = isVideo ? RewardVideoOffer::GetCost(row.videoOffer) : GetRefillPrice(row);
         if (left > 0 && !(isVideo && isOffline))
-            options.push_back({id, row.energy, isVideo, isVideo ? left : 0, Price::Of(ItemIds::gems, gems)});
+            options.push_back({.refill = id,
+                               .energy = row.energy,
+                               .isVideo = isVideo,
+                               .isFree = isVideo && RewardVideoOffer::IsFree(),
+                               .left = isVideo ? left : 0,
+                               .price = Price::Of(ItemIds::gems, gems)});
     }
     RegenResource& resource = GameDataManager::GetEnergy();
     energy = resource.get_Value();
@@ -27,7 +32,7 @@ void CounterBadge::Take(int option) {
     const auto take = [&refill] {
         if (RefillEnergy(refill)) CloseTop();
     };
-    if (chosen.isVideo && RewardVideoOffer::IsFree()) take();
+    if (chosen.isFree) take();
     else if (chosen.price.isDear) ShowShortage(ItemIds::gems);
     else if (chosen.isVideo) RewardVideoOffer::Start(refill.videoOffer, take);
     else take();

@@ -7,6 +7,7 @@ struct CounterOptionView {
     int refill = 0;  // of tables/refills.json
     int energy = 0;
     bool isVideo = false;
+    bool isFree = false;
     int left = 0;  // today, of those for a video
     Price price;
 };

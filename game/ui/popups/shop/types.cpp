@@ -28,7 +28,8 @@ void RegisterShopPanels(Types& types) {
         .Fields<&ShopItemView::question, &ShopItemView::cell, &ShopItemView::price>()
         .Methods<&ShopItemView::Swap>();
     types.Add<CounterOptionView>()
-        .Fields<&CounterOptionView::energy, &CounterOptionView::isVideo, &CounterOptionView::left>()
+        .Fields<&CounterOptionView::energy, &CounterOptionView::isVideo, &CounterOptionView::isFree,
+                &CounterOptionView::left>()
         .Fields<&CounterOptionView::price>();
     types.Add<CounterBadge, BasePanel>()
         .Fields<&CounterBadge::options, &CounterBadge::isOffline>()

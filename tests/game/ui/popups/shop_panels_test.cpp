@@ -1,4 +1,5 @@
 #include "game/data/player/regen_resource.h"
+#include "game/data/program/remote_config.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/shop_products.h"
@@ -66,7 +67,7 @@ TEST_F(ShopPanels, WhoHasTooLittleFindsMore) {
     EXPECT_FALSE(IsOwned(ShopProductId::StarterPack));
     Press("Buttons/Ok");
     EXPECT_TRUE(IsOwned(ShopProductId::StarterPack));
-    EXPECT_EQ(GameDataManager::GetGems(), 600 - 300 + 100);
+    EXPECT_EQ(GameDataManager::GetGems(), 100);  // they are in the pack
     PanelManager::PopPanel();
     world.Run(0.3s);
     EXPECT_EQ(shop.packs.at(0).product, ShopProductId::TravellersPack);
@@ -95,6 +96,11 @@ TEST_F(ShopPanels, EnergyComesForGems) {
     EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), 25);
     EXPECT_EQ(GameDataManager::GetGems(), 20);
     EXPECT_EQ(Open<CounterBadge>(PanelId::Refill).options.at(0).price.count, 150);
+    RemoteConfig::SetAdsRemoved(true);
+    world.Run(0.1s);
+    Press("Options/1/Buy");
+    EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), 30);
+    EXPECT_EQ(GameDataManager::GetGems(), 20);
 }
 
 TEST_F(ShopPanels, TheMonthCardIsBoughtAndItsGiftTaken) {
@@ -126,6 +132,6 @@ TEST_F(ShopPanels, AnOfferIsBoughtOnce) {
     EXPECT_GT(offer.seconds, 3500);
     Press("Buy");
     EXPECT_TRUE(PanelManager::Top<RewardListPanel>());
-    EXPECT_EQ(GameDataManager::GetGems(), 600);
+    EXPECT_EQ(GameDataManager::GetGems(), 1000 - offer.price.count);
     EXPECT_FALSE(TimedOffer::Current());
 }
