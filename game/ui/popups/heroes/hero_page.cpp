@@ -8,6 +8,7 @@
 #include "game/progress/equip_purchases.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/hero_numbers.h"
+#include "game/progress/skills_tab.h"
 #include "game/ui/home_page.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
@@ -38,7 +39,11 @@ void HeroPage::Awake() {
 void HeroPage::Open(int whom) {
     currentHero = whom;
     gameObject.SetActive(true);
-    EventBus::Send(Events::menuHidden, true);
+    HideMenu(true);
+}
+
+void HeroPage::HideMenu(bool hide) {
+    if (std::exchange(hidesMenu, hide) != hide) EventBus::Send(Events::menuHidden, hide);
 }
 
 void HeroPage::OnEnable() {
@@ -52,18 +57,17 @@ void HeroPage::OnEnable() {
 void HeroPage::OnDisable() {
     Tweens::Kill(this);
     isHappy = false;
-    if (showsSkills) gameObject.GetInChildren<UpgradePanel>()->OnCloseClick();
+    skills->gameObject.SetActive(false);
 }
 
 void HeroPage::Leave() {
-    if (!gameObject.IsActive()) return;
-    EventBus::Send(Events::menuHidden, false);
+    HideMenu(false);
     gameObject.SetActive(false);
 }
 
 void HeroPage::Update() {
     if (!Input::WentDown("Escape") || PanelManager::Top()) return;
-    if (showsSkills) gameObject.GetInChildren<UpgradePanel>()->OnCloseClick();
+    if (showsSkills) skills->OnCloseClick();
     else if (!GearPage::CloseView()) Leave();
 }
 
@@ -73,7 +77,8 @@ void HeroPage::ShowHero() {
     hero = HeroCard::Of(currentHero);
     name = HeroName(currentHero);
     hasSpecial = GameDataManager::HasClaimedInGroup(currentHero);
-    if (hasSpecial) special = SkillCell(1000 + currentHero);
+    constexpr int specials = 1000;  // and the number of the hero
+    if (hasSpecial) special = SkillCell(specials + currentHero);
     unlocks = UnlocksOf(currentHero);
     hasNewUnlock = MarkAbilitiesSeen(currentHero);
     GameDataManager::MarkRecordSeen(currentHero);
@@ -90,10 +95,9 @@ void HeroPage::ShowHero() {
 }
 
 void HeroPage::Step(int way) {
-    const auto place = std::ranges::find(ownedHeroes, currentHero);
-    if (place == ownedHeroes.end() || (way < 0 ? !hasPrevious : !hasNext)) return;
+    if (way < 0 ? !hasPrevious : !hasNext) return;
     SoundManager::PlaySound(Sounds::page);
-    currentHero = place[way];
+    currentHero = std::ranges::find(ownedHeroes, currentHero)[way];
     ShowHero();
     const auto figure = gameObject.Find(Parts::figure), mark = gameObject.Find(Parts::mark);
     figure->transform.localScale *= 1.2f;
@@ -135,7 +139,8 @@ void HeroPage::SetTab(Tab tab, bool animate) {
 void HeroPage::Refresh() {
     if (currentTab != shownTab) SetTab(currentTab, true);
     picture = hero.picture + (isHappy ? ":joy" : "");
-    hasSkills = GameDataManager::HasFlag(Opened::SkillsTab);
+    hasSkills = IsSkillsTabOpen();
+    showsSkills = skills->gameObject.IsActiveSelf();
     canPlay = !hero.isLocked && currentTab != Tab::Training;
     canInvite = hero.isLocked && hero.price > 0;
     invitePrice = Price::Of(ItemIds::gems, hero.price);
@@ -193,7 +198,7 @@ void HeroPage::SelectHero() {
     GameDataManager::SelectItem(currentHero);
     constexpr Vec3 battleTab{0, -560, 0};
     Rejoice(0.4f, [this] {
-        EventBus::Send(Events::menuHidden, false);
+        HideMenu(false);
         Tweens::Start(this)
             .Unscaled()
             .Append(MoveLocalTo(gameObject, battleTab).In(0.15f))
@@ -208,9 +213,4 @@ void HeroPage::SelectHero() {
 
 void HeroPage::ShowStatsPanel() { PanelManager::PushPanel<HeroStatsPanel>(PanelId::HeroStats).Show(currentHero); }
 
-void HeroPage::ShowSkills() {
-    UpgradePanel& skills = *gameObject.GetInChildren<UpgradePanel>();
-    showsSkills = true;
-    skills.onClose = [this] { showsSkills = false; };
-    skills.Show();
-}
+void HeroPage::ShowSkills() { skills->Show(); }

@@ -4,6 +4,8 @@
 #include "game/ui/popups/heroes/hero_card.h"
 #include "game/ui/shows.h"
 
+class UpgradePanel;
+
 // One of the three numbers with which a hero begins his runs.
 struct HeroValue {
     std::string icon, color;
@@ -37,8 +39,10 @@ public:
     Price trainingPrice;
     bool canTrain = false, isFullyTrained = false;
     bool hasSkills = false, canUpgradeAll = false;  // the upgrades for all heroes are open; there is one to buy
+    Ref<UpgradePanel> skills;
     bool showsSkills = false;                       // in place of the page
     bool gearBadge = false, trainingBadge = false;  // there is something to do on these tabs
+
     void Open(int whom);
     void Leave();  // back to the cards
 
@@ -59,6 +63,7 @@ public:
 private:
     void ShowHero();
     void Step(int way);
+    void HideMenu(bool hide);
     void RefreshTabs(bool select);
     void SetTab(Tab tab, bool animate);
     void RefreshValues();
@@ -67,5 +72,6 @@ private:
 
     std::vector<int> ownedHeroes;
     Tab shownTab = Tab::Gear;
+    bool hidesMenu = false;
     bool canImproveGear = false;  // what he wears, or could
 };

@@ -45,7 +45,7 @@ void FirstHeroPanel::SelectOption(int option) {
     chosen.isSelected = true;
     canStart = true;
     GameDataManager::SelectItem(chosen.heroId);
-    Analytics::LogOnce("first_hero_looked_at", chosen.heroId);
+    Analytics::LogOnce(fmt::format("first_hero_{}", chosen.heroId));
 }
 
 // Whoever goes first belongs to the player.

@@ -20,7 +20,7 @@ namespace Texts {
 constexpr auto hero = "hero_{}";            // his number
 constexpr auto heroJoined = "hero_joined";  // these three get his name
 constexpr auto heroTried = "hero_tried", trialOver = "hero_trial_over";
-constexpr auto trained = "training_done", fullyTrained = "training_highest_text";
+constexpr auto fullyTrained = "training_highest_text";
 }
 
 namespace Offers {

@@ -3,6 +3,7 @@
 #include "game/ui/popups/heroes/hero_page.h"
 #include "game/ui/popups/heroes/hero_panels.h"
 #include "game/ui/popups/heroes/hero_track_panel.h"
+#include "game/ui/popups/upgrades/upgrade_panel.h"
 
 static void RegisterHeroPage(Types& types) {
     {
@@ -16,8 +17,8 @@ static void RegisterHeroPage(Types& types) {
         .Fields<&HeroPage::special, &HeroPage::hasSpecial, &HeroPage::unlocks, &HeroPage::hasNewUnlock>()
         .Fields<&HeroPage::trainingLevel, &HeroPage::trainingPrice, &HeroPage::canTrain, &HeroPage::isFullyTrained>()
         .Fields<&HeroPage::isHappy, &HeroPage::canPlay, &HeroPage::canInvite, &HeroPage::invitePrice,
-                &HeroPage::hasSkills, &HeroPage::canUpgradeAll, &HeroPage::showsSkills, &HeroPage::gearBadge,
-                &HeroPage::trainingBadge>()
+                &HeroPage::hasSkills, &HeroPage::canUpgradeAll, &HeroPage::skills, &HeroPage::showsSkills,
+                &HeroPage::gearBadge, &HeroPage::trainingBadge>()
         .Methods<&HeroPage::Leave, &HeroPage::PrevHero, &HeroPage::NextHero, &HeroPage::Upgrade>()
         .Methods<&HeroPage::UnlockHero, &HeroPage::SelectHero, &HeroPage::ShowStatsPanel, &HeroPage::ShowSkills>();
 }

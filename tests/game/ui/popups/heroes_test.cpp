@@ -6,6 +6,7 @@
 #include "game/progress/hero_numbers.h"
 #include "game/progress/hero_tracks.h"
 #include "game/progress/names.h"
+#include "game/screens/home/home_screen.h"
 #include "game/services/analytics.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/heroes/hero_grid.h"
@@ -129,6 +130,9 @@ TEST_F(HeroesTest, AHeroJoinsForGems) {
     TapPage("Play");
     EXPECT_EQ(player.selection, HeroId::Jester);
     EXPECT_FALSE(page.gameObject.IsActive());
+    const HomeScreen& home = world.The<HomeScreen>();
+    EXPECT_FALSE(home.barsHidden);
+    EXPECT_EQ(home.page, static_cast<int>(HomePage::Battle));
 }
 
 TEST_F(HeroesTest, AGuestComesForOneRunAndPaysOnce) {
@@ -142,6 +146,9 @@ TEST_F(HeroesTest, AGuestComesForOneRunAndPaysOnce) {
     EXPECT_TRUE(world.The<HeroGrid>().mainCard.isLocked);
     GameDataManager::EnsureSelection();  // as each run does at its end
     EXPECT_EQ(player.selection, HeroId::Lamplighter);
+    Service<Scene>().Load("scenes/home.json");
+    world.Run(0.2s);
+    EXPECT_EQ(PanelManager::NoticeLayer().GetInChildren<Text>()->text, "The Stargazer has gone home. It was fun.");
 }
 
 TEST_F(HeroesTest, ANewLevelIsShownOnceWithWhatItOpens) {
@@ -177,7 +184,7 @@ TEST_F(HeroesTest, TheFirstHeroStartsTheFirstRun) {
     auto& panel = PanelManager::PushPanel<FirstHeroPanel>(PanelId::FirstHero);
     int looks = 0;
     Service<Analytics>().onEvent.Add(
-        panel, [&](const std::string& name, const std::string&) { looks += name == "first_hero_looked_at"; });
+        panel, [&](const std::string& name, const std::string&) { looks += name == "first_hero_3"; });
     panel.SelectOption(2);
     panel.SelectOption(2);
     EXPECT_EQ(looks, 1);
