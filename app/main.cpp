@@ -41,10 +41,9 @@ static void PlayByItself(float seconds) {
 
 static bool isSceneNew = false;
 
-static void ShowDeveloperWindow(Window& window) {
+static void ShowDeveloperWindow() {
     if (!Service<GameRoot>().debugMode) return;
-    static DeveloperLayer layer(window);
-    Guard(nullptr, "developer window", [] { layer.Draw([] { OnDemand<DebugPanel>().Draw(); }); });
+    Guard(nullptr, "developer window", [] { Service<DeveloperLayer>().Draw([] { OnDemand<DebugPanel>().Draw(); }); });
 }
 
 static void Frame(Window& window, double seconds) {
@@ -53,7 +52,7 @@ static void Frame(Window& window, double seconds) {
     RunFrame(static_cast<float>(seconds));
     if (std::exchange(isSceneNew, false)) RunFrame(0);  // so that its first picture shows it whole
     Guard(nullptr, "drawing", [&] { Draw(window); });
-    ShowDeveloperWindow(window);
+    ShowDeveloperWindow();
     window.Show();
 }
 
@@ -76,7 +75,8 @@ static bool PlayGame(Window& window, const std::string& scene, float seconds) {
     Clock clock;
     clock.sinceBoot = Seconds(CLOCK_BOOTTIME);
     clock.date = Seconds(CLOCK_REALTIME);
-    const Game game({.seed = std::random_device()(), .clock = clock, .silent = seconds > 0, .picture = window.Size()});
+    Game game({.seed = std::random_device()(), .clock = clock, .silent = seconds > 0, .picture = window.Size()});
+    if (GameRoot::get_Instance().debugMode) game.services.Add<DeveloperLayer>(window);  // it ends before the window
     GameRoot::get_Instance().currentStage = GameDataManager::get_Instance().savedIntA;  // where he played last
     Service<Scene>().loaded.Add({}, [] { isSceneNew = true; });
     Service<Scene>().Load(scene);
