@@ -18,6 +18,8 @@ void ShopCatalog::Build(const ActivityRecord& notice) {
     text = TextOf(notice.text2);
     note = TextOf(notice.text3);
     rewards = CellsOf(NoticeList::GetRewards(notice));
+    for (std::size_t i = 0; i < rewards.size(); ++i)
+        if (!notice.entries[i].amountText.empty()) rewards[i].label = TextOf(notice.entries[i].amountText);
     gems = NoticeList::GetPrice(notice);
     isNew = !NoticeList::IsRead(notice.id);
 }
