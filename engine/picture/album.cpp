@@ -48,6 +48,7 @@ void Album::BeginFrame(int photographs) {
     allowed = photographs * costOfPhotograph;
     wasSomeoneMissing = std::exchange(isSomeoneMissing, false);
     if (!isFull) return;
+    Grow();
     Empty();
     allowed = endless;  // so that nobody in view vanishes
 }
