@@ -39,7 +39,7 @@ void Stage::Restart() {
         .clock = clock,
         .application = {.dataFolder = folder.path, .pictureFolder = folder.path + "/pictures", .locale = "en_US"},
         .picture = settings.picture});
-    if (window) Service<Drawing>().photographs = 1000;  // so that no figure is missing
+    if (window) Service<Drawing>().photographs = 1000, Service<Drawing>().album.Grow();  // so that no figure is missing
     Service<Application>().online = false;
     Service<Application>().open = [](const std::string&) {};
     Service<WebRequests>().standIn = [](const WebRequest&) { return WebAnswer{.error = "there is no network"}; };
