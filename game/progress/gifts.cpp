@@ -23,6 +23,7 @@ const SignInRow& GetDayGift(int number, bool isFirstWeek) {
 Rewards ClaimDay() {
     const SignInDay day = GetSignInDay();
     if (!CounterStore::RecordDay(Counters::signIn)) return {};
+    if (day.number == daysPerWeek) SaveStore::Save("week_finished", true);
     Analytics::LogEvent("sign_in", day.number);
     return GrantRewards(GetDayGift(day.number, day.isFirstWeek).rewards);
 }

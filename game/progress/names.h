@@ -23,6 +23,7 @@ constexpr auto uploadWanted = "upload_wanted";           // enough has changed t
 
 namespace Counters {  // of CounterStore
 constexpr auto signIn = "sign_in";
+constexpr auto freeGifts = "free_gifts";  // days on which the player has looked at them
 }
 
 namespace Sounds {

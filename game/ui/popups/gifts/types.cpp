@@ -42,7 +42,7 @@ static void RegisterDays(Types& types) {
     using Gift = FreeRewardPanel::Gift;
     types.Add<Gift>().Fields<&Gift::id, &Gift::cells, &Gift::isTaken>();
     types.Add<FreeRewardPanel, BasePanel>()
-        .Fields<&FreeRewardPanel::gifts, &FreeRewardPanel::secondsLeft>()
+        .Fields<&FreeRewardPanel::gifts, &FreeRewardPanel::secondsLeft, &FreeRewardPanel::occasion>()
         .Methods<&FreeRewardPanel::Take>();
 }
 
