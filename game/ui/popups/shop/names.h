@@ -9,6 +9,7 @@ constexpr auto buy = "buy_yes";
 constexpr auto allYours = "reward_list_title", thanks = "shop_bought";
 constexpr auto chestTitle = "chest_question_title";
 constexpr auto chestQuestion = "chest_question";  // {}: gems
+constexpr auto freeLeft = "chest_free_left";      // {}: times today
 constexpr auto chestOpen = "chest_open";
 constexpr auto swapForCoins = "exchange_coins", swapForDice = "exchange_dice";  // {}: what, gems
 constexpr auto offerHero = "offer_hero";                                        // {}: his name

@@ -88,4 +88,9 @@ void ShopPanel::Open(int index) {
 
 void ShopPanel::OpenTen() { AskToOpen(ChestKind::TenRoyal); }
 
-void ShopPanel::ShowInfo(int index) { PanelManager::PushPanel<ItemTip>(PanelId::ItemTip).Show(ChestCell(index + 1)); }
+void ShopPanel::ShowInfo(int index) {
+    const auto kind = static_cast<ChestKind>(index);
+    RewardCell cell = ChestCell(index + 1);
+    if (kind == ChestKind::Oak) cell.about += ' ' + Localization::Fill(Texts::freeLeft, FreeOpensLeft(kind));
+    PanelManager::PushPanel<ItemTip>(PanelId::ItemTip).Show(cell);
+}
