@@ -44,9 +44,7 @@ int GetChestWait(ChestKind kind) {
 }
 
 static Rewards Open(ChestKind kind, bool isFree) {
-    DayCounterKeys::Add(Counter::BoxesOpened, kind == ChestKind::TenRoyal ? 10 : 1);
-    if (kind == ChestKind::Plum) DayCounterKeys::Add(Counter::BoxesKind1);
-    if (kind == ChestKind::Royal) DayCounterKeys::Add(Counter::BoxesKind2);
+    CountChest(Number(kind));
     const int opened = GameDataManager::Count(OnDemand<ShopChests>().opened, Number(kind));
     Analytics::LogEvent("shop_chest", Number(kind), opened);
     return GrantRewards(EquipData::OpenChest(Number(kind), isFree));

@@ -67,6 +67,7 @@ TEST_F(GiftsTest, FreeOnesComeOnceADay) {
     EXPECT_EQ(Gain(take), Gained(7, 0));
     EXPECT_EQ(CountFreeGifts(), 0);
     EXPECT_EQ(DayCounterKeys::GetToday(Counter::FreeRewardGrants), 5);
+    EXPECT_EQ(DayCounterKeys::GetToday(Counter::BoxesOpened), 2);  // a chest is a chest, also for tasks
     Sleep();
     EXPECT_EQ(Gain(take), all);
 }

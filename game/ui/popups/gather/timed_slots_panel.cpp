@@ -43,9 +43,9 @@ void TimedSlotsPanel::Refresh() {
         each.canSend = slot.state == TimedSlotRecord::Idle && each.left > 0;
         each.secondsLeft = time.RemainingSeconds();
         each.progress = time.Progress();
-        each.isWaitingForClock = time.IsWaitingForClock();
         each.hero = slot.assignedId;
         each.picture = each.hero ? HeroPicture(each.hero) : "";
+        each.bestRoom = Shortcuts::GetOrDefault(GameDataManager::get_Instance().bestValues.Value(), each.hero);
         each.price = Price::Of(ItemIds::gems, Gathering::CallBackPrice(each.place));
     }
     ShowTips();
@@ -57,7 +57,10 @@ void TimedSlotsPanel::ShowTips() {
     const double now = Service<Clock>().unscaledTime;
     if (now - lastTipTime < pause) return;
     lastTipTime = now;
-    for (TimedSlotView& each : slots) each.tip = chat.Range(1, tips + 1);
+    for (TimedSlotView& each : slots) {
+        const bool waits = Gathering::TimeOf(*Gathering::Get(each.place)).IsWaitingForClock();
+        each.tip = waits ? 0 : chat.Range(1, tips + 1);
+    }
 }
 
 void TimedSlotsPanel::OnAssign(int slot) {

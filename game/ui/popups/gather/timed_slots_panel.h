@@ -20,9 +20,9 @@ struct TimedSlotView {
     bool canSend = false;
     int duration = 0, secondsLeft = 0;
     float progress = 0;
-    bool isWaitingForClock = false;
-    int tip = 1;  // what he is doing there
+    int tip = 1;  // what he is doing there; 0: the game doesn't know the time yet, so he has to wait
     int hero = 0;
+    int bestRoom = 0;          // of his endless runs
     std::string picture = {};  // of the hero
     std::vector<Find> finds = {};
     Price price = {};  // of calling him back

@@ -6,7 +6,7 @@ void RegisterGatherPanels(Types& types) {
     types.Add<TimedSlotView>()
         .Fields<&TimedSlotView::name, &TimedSlotView::state, &TimedSlotView::left, &TimedSlotView::most,
                 &TimedSlotView::canSend, &TimedSlotView::duration, &TimedSlotView::secondsLeft>()
-        .Fields<&TimedSlotView::progress, &TimedSlotView::isWaitingForClock, &TimedSlotView::tip, &TimedSlotView::hero,
+        .Fields<&TimedSlotView::progress, &TimedSlotView::tip, &TimedSlotView::hero, &TimedSlotView::bestRoom,
                 &TimedSlotView::picture, &TimedSlotView::finds, &TimedSlotView::price>();
     types.Add<TimedSlotsPanel, BasePanel>()
         .Fields<&TimedSlotsPanel::slots>()

@@ -18,8 +18,9 @@ void GridListBuilder::OnEnter() {
                           .stage = each->data->stage,
                           .rewards = CellsOf(each->data->GetRewards(mode))});
     Read();
+    const auto waiting = std::ranges::find_if(window, &Milestone::isReached);
     const auto lastClaimed = std::ranges::find_if(window.rbegin(), window.rend(), &Milestone::isClaimed);
-    Select(static_cast<int>(window.rend() - lastClaimed));  // the one after it
+    Select(static_cast<int>((waiting == window.end() ? lastClaimed.base() : waiting) - window.begin()));
 }
 
 void GridListBuilder::Read() {

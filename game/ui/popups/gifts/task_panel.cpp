@@ -1,5 +1,6 @@
 #include "game/ui/popups/gifts/task_panel.h"
 #include "game/data/tables/localization.h"
+#include "game/data/tables/number_text.h"
 #include "game/framework/trusted_clock.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
@@ -33,7 +34,7 @@ void TaskPanel::Refresh() {
 // "Beat 3 bosses", but "Beat a boss".
 static std::string TaskText(const std::string& key, int target, const std::string& whose = "") {
     const std::string one = target == 1 ? Localization::Get(key + "_one") : "";
-    return one.empty() ? Localization::Fill(key, target, whose) : one;
+    return one.empty() ? Localization::Fill(key, NumberText(target), whose) : one;
 }
 
 static TaskEntryView EntryOf(const DailyTaskRow& row) {

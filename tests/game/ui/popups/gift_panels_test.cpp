@@ -207,6 +207,14 @@ TEST_F(GiftPanelsTest, MilestonesFollowEachOther) {
     EXPECT_TRUE(panel.shown.isAhead);
     PanelManager::PopPanel();
     EXPECT_EQ(Open<GridListBuilder>(PanelId::Milestones).shown.stage, 20);
+    PanelManager::PopPanel();
+
+    GameDataManager::RecordLevelProgress(1, 30, Mode::Adventure);
+    Open<GridListBuilder>(PanelId::Milestones).Next();  // nobody has to go in order
+    world.Run(0.5s);
+    TakeTwice("Take/Claim");
+    PanelManager::PopPanel();
+    EXPECT_EQ(Open<GridListBuilder>(PanelId::Milestones).shown.stage, 20);
 }
 
 TEST_F(GiftPanelsTest, OpeningAgainMakesNothing) {
