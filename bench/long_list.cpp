@@ -35,7 +35,7 @@ int main(int count, char** arguments) {
     Types types;
     types.Add<Task>().Fields<&Task::number>();
     types.Add<Tasks>().Fields<&Tasks::tasks>();
-    Stage stage({.asset = "scenes/home_look.json", .picture = {720, 1280}});
+    Stage stage({.asset = "scenes/gallery.json", .picture = {720, 1280}});
     auto& tasks = Scene::Find<Canvas>()->gameObject.AddChild("Tasks").Add<Tasks>();
     for (int i = 0; i < 500; ++i) tasks.tasks.push_back({i});
     Service<Assets>().Add("page", page);
