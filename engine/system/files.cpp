@@ -11,9 +11,11 @@
 namespace fs = std::filesystem;
 
 std::optional<std::string> ReadFile(const std::string& path) {
+    errno = 0;
     std::ifstream file(path, std::ios::binary);
-    if (!file && !fs::exists(path)) return {};
-    if (!file) throw std::system_error(errno, std::generic_category(), path);
+    const int error = errno;
+    if (!file && (error == ENOENT || error == ENOTDIR)) return {};  // asking later would be too late: others write, too
+    if (!file) throw std::system_error(error, std::generic_category(), path);
     return std::string(std::istreambuf_iterator<char>(file), {});
 }
 

@@ -12,15 +12,20 @@
 #include "game/combat/units/entity_list.h"
 #include "game/core/object_pool.h"
 #include "game/data/tables/localization.h"
+#include "game/framework/event_bus.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/level/names.h"
 #include "game/progress/config_table_loader.h"
+#include "game/progress/one_time_gifts.h"
+#include "game/progress/run_start.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/names.h"
 #include "game/screens/gallery.h"
+#include "game/screens/home/home_screen.h"
 #include "game/screens/launch_screen.h"
 #include "game/screens/names.h"
+#include "game/ui/names.h"
 #include "game/ui/virtual_joystick.h"
 
 #include <imgui/imgui.h>
@@ -125,7 +130,7 @@ void DebugPanel::Draw() {
             DrawMonsters();
             DrawHero();
             DrawRun();
-        }
+        } else DrawHome();
         DrawScreen();
         DrawStart();
     }
@@ -217,6 +222,24 @@ void DebugPanel::DrawScreen() {
     if (ImGui::Button("Finish all chapters")) ConfigTableLoader::CompleteAllLevels();
     for (const auto& [name, id] : TypeOf<PanelId>().members)
         if (PanelManager::Has(PanelId(id)) && ImGui::Selectable(std::string(name).c_str())) OpenExample(PanelId(id));
+}
+
+void DebugPanel::OpenLevelFromTable() {
+    const int chapter = DataTable<LevelRow>::Need(1).id;
+    NoteRun({.chapter = chapter});
+    GameRoot::get_Instance().SwitchStage(chapter);
+}
+
+void DebugPanel::ShowWithTarget() {
+    if (const auto home = Scene::Find<HomeScreen>()) home->gameObject.SetActive(true);
+    EventBus::Send(Events::openPage, HomePage::Battle);
+}
+
+void DebugPanel::DrawHome() {
+    if (!ImGui::CollapsingHeader("Home")) return;
+    if (ImGui::Button("Into the first chapter")) OpenLevelFromTable();
+    if (ImGui::Button("Show the home screen")) ShowWithTarget();
+    if (ImGui::Button("Owe the player an apology")) OneTimeGifts::OrderCompensation();
 }
 
 // These are seen only while the game starts, so it does that again.

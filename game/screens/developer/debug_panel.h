@@ -24,8 +24,10 @@ public:
     static void MakeStrong();
     static void FireTestShot();
     static void GoToRoom(int room);
-    static void Restart();  // the run
-    void Edit();            // part of a frame in edit mode
+    static void Restart();             // the run
+    static void OpenLevelFromTable();  // a run through the first chapter, for nothing
+    static void ShowWithTarget();      // the home screen, whatever hid it
+    void Edit();                       // part of a frame in edit mode
 
 private:
     void CountFrame();
@@ -33,6 +35,7 @@ private:
     void DrawHero();
     void DrawMonsters();
     void DrawLabels() const;
+    void DrawHome();
     void DrawScreen();
     void DrawStart();
     void HearOrders();
