@@ -19,7 +19,7 @@
 void LevelSceneSetup::Awake() {
     GameRoot& root = GameRoot::get_Instance();
     const auto saved = RunRecord::Saved();
-    if (saved) {
+    if (saved && saved->HasBegun()) {
         root.mode = saved->state.mode;
         root.challengeId = saved->challengeId;
         root.challengeStep = saved->challengeStep;
@@ -42,7 +42,8 @@ void LevelSceneSetup::Start() {
         if (GameRoot::get_Instance().revivesLeft > 0) PanelManager::PushPanel(PanelId::Revive).whenClosed = endRun;
         else endRun();
     });
-    if (!RunRecord::Saved()) return Begin();
+    const auto saved = RunRecord::Saved();
+    if (!saved || !saved->HasBegun()) return Begin();
     GameProgress::Load();
     LevelController::get_Instance().LoadProgress();
     Hero().experience.ResumeAbilityChoice();

@@ -34,4 +34,5 @@ struct RunRecord {
     static RunRecord Now();
     static std::optional<RunRecord> Saved();  // none when no run can be continued
     bool IsValid() const;                     // the tables know its hero and chapter
+    bool HasBegun() const { return hp > 0; }  // else the game was closed on the way to its first room
 };

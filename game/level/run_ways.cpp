@@ -6,6 +6,7 @@
 #include "game/framework/per_frame_callbacker.h"
 #include "game/level/names.h"
 #include "game/level/run_end.h"
+#include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/ui/message_popup.h"
@@ -22,6 +23,10 @@ static void LoadBehindPanel(const char* scene) {
 
 void GameRoot::SwitchStage(int chapter) {
     currentStage = chapter;
+    if (!RunRecord::Saved()) {  // it is paid, so nothing may get lost on the way
+        const int hero = GameDataManager::get_Instance().selection;
+        SaveStore::Save(SaveKeys::run, RunRecord{.heroKind = hero, .state = {.mode = mode, .chapterId = chapter}});
+    }
     LoadBehindPanel(Scenes::run);
 }
 
@@ -49,7 +54,9 @@ void GameRoot::AskToResume() {
     auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
     const auto goOn = [&box] {
         box.Close();
-        GameRoot::get_Instance().SwitchStage(RunRecord::Saved()->state.chapterId);
+        const RunState run = RunRecord::Saved()->state;
+        GameRoot::get_Instance().mode = run.mode;
+        GameRoot::get_Instance().SwitchStage(run.chapterId);
     };
     const auto leave = [&box] {
         box.Close();

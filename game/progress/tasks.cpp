@@ -155,12 +155,12 @@ Rewards Tasks::ClaimChest(int chest) {
     return GrantRewards(DataTable<ActivityChestRow>::Get(chest)->rewards);
 }
 
-bool Tasks::HasClaimable() {
-    for (const auto& [id, state] : GetDailyTasks())
-        if (GetDailyStatus(id) == TaskStatus::Claimable) return true;
+int Tasks::CountClaimable() {
+    const auto isClaimable = [](TaskStatus status) { return status == TaskStatus::Claimable; };
+    int count = 0;
+    for (const auto& [id, state] : GetDailyTasks()) count += isClaimable(GetDailyStatus(id));
     for (const auto& [chest, row] : DataTable<ActivityChestRow>::get_Rows())
-        if (GetChestStatus(chest) == TaskStatus::Claimable) return true;
-    return std::ranges::any_of(GetAchievements(), [](const AchievementRow* each) {
-        return GetAchievementStatus(*each) == TaskStatus::Claimable;
-    });
+        count += isClaimable(GetChestStatus(chest));
+    for (const AchievementRow* each : GetAchievements()) count += isClaimable(GetAchievementStatus(*each));
+    return count;
 }

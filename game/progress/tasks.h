@@ -85,7 +85,8 @@ public:
     static Rewards ClaimAchievement(int id);
     static Rewards ClaimChest(int chest);
 
-    static bool HasClaimable();
+    static int CountClaimable();  // with chests
+    static bool HasClaimable() { return CountClaimable() > 0; }
 
 private:
     using Daily = SavedDictionary<int, DailyTaskState>;

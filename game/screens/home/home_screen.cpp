@@ -16,6 +16,7 @@
 #include "game/ui/message_popup.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/heroes/hero_info_popup.h"
 #include "game/ui/popups/rewards/reward_panels.h"
 #include "game/ui/small_panels.h"
 #include "game/ui/trusted_time.h"
@@ -72,8 +73,9 @@ void HomeScreen::OpenEnergy() {
 }
 
 bool HomeScreen::IsBusy() const {
-    const auto waiting = Scene::Find<WaitingPanel>();
-    return PanelManager::Top() || barsHidden || (waiting && waiting->gameObject.IsActive());
+    const auto isOpen = [](const auto& view) { return view && view->gameObject.IsActive(); };
+    return PanelManager::Top() || barsHidden || isOpen(Scene::Find<WaitingPanel>()) ||
+           isOpen(Scene::Find<HeroInfoPopup>());
 }
 
 void HomeScreen::Update() {

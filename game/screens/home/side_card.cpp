@@ -14,7 +14,7 @@
 
 #include <algorithm>
 
-static BehindCard DailyTasks() { return {.panel = PanelId::Tasks, .badge = Tasks::HasClaimable()}; }
+static BehindCard DailyTasks() { return {.panel = PanelId::Tasks, .badge = Tasks::CountClaimable()}; }
 
 static BehindCard DayGift() {
     const SignInDay day = GetSignInDay();

@@ -6,6 +6,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
+#include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/skill_choice_panel.h"
 #include "game/ui/popups/abilities/sliding_choice_panel.h"
@@ -53,6 +54,20 @@ TEST_F(RunRecordTest, ARunGoesOnAfterARestart) {
     EXPECT_EQ(Hero().experience.runLevel, 5);
     EXPECT_EQ(Hero().experience.runCoins, 70);
     EXPECT_EQ(Hero().hp, 33);
+}
+
+TEST_F(RunRecordTest, WhatIsPaidForWaitsForItsFirstRoom) {
+    GameRoot::get_Instance().mode = Mode::Hard;
+    GameRoot::get_Instance().SwitchStage(2);
+    world.Run(0.3s);
+    world.Restart();  // behind the loading panel
+    GameRoot::get_Instance().AskToResume();
+    world.Click(*PanelManager::Top<MessagePopup>()->okButton);
+    world.Run(1s);
+    EXPECT_EQ(Level().mode, Mode::Hard);
+    EXPECT_EQ(Level().chapterId, 2);
+    EXPECT_EQ(Level().level, 0);
+    EXPECT_EQ(Hero().hp, Hero().maxHp);
 }
 
 TEST_F(RunRecordTest, ANewRunHasNothingOfTheLast) {

@@ -23,3 +23,22 @@ TEST(Gallery, OpensEveryPanelOfTheTable) {
     list->Choose(1);
     EXPECT_EQ(chosen, "b1");
 }
+
+TEST(Gallery, EveryCrossClosesItsPanel) {
+    TestWorld world("scenes/gallery.json");
+    int crosses = 0;
+    for (const auto& [name, id] : TypeOf<PanelId>().members) {
+        world.Run(0.1s);
+        if (!PanelManager::Has(PanelId(id))) continue;
+        const BasePanel& panel = OpenExample(PanelId(id));
+        world.Run(0.2s);
+        const Ref<GameObject> cross = panel.gameObject.FindBelow("Close");
+        if (cross && cross->IsActive()) {
+            world.Click(*cross->Get<Button>());
+            EXPECT_FALSE(PanelManager::Top()) << name;
+            ++crosses;
+        }
+        PanelManager::PopAll();
+    }
+    EXPECT_GT(crosses, 15);
+}

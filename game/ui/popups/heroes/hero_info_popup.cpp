@@ -1,11 +1,13 @@
 #include "game/ui/popups/heroes/hero_info_popup.h"
 #include "engine/motion/tweens.h"
+#include "engine/system/input.h"
 #include "game/core/sound_manager.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/abilities.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/hero_numbers.h"
 #include "game/ui/names.h"
+#include "game/ui/panel_manager.h"
 #include "game/ui/popups/heroes/names.h"
 
 #include <algorithm>
@@ -31,6 +33,10 @@ void HeroInfoPopup::OnEnable() {
     card->transform.localScale = Vec3(0.2f);
     Tweens::Kill(this);
     Tweens::Start(this).Unscaled().Append(ScaleTo(card, 1).In(0.15f));
+}
+
+void HeroInfoPopup::Update() {
+    if (Input::WentDown("Escape") && !PanelManager::Top()) OnCloseClicked();
 }
 
 void HeroInfoPopup::FlyAway(std::function<void()> then) {

@@ -20,6 +20,7 @@ public:
     void OnCloseClicked();
 
     void OnEnable() override;
+    void Update() override;
 
 private:
     void FlyAway(std::function<void()> then);
