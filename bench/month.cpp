@@ -8,6 +8,7 @@
 #include "game/progress/equip_purchases.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gifts.h"
+#include "game/progress/names.h"
 #include "game/progress/shop_chests.h"
 #include "game/progress/shop_products.h"
 #include "game/progress/tasks.h"
@@ -59,7 +60,14 @@ static void Shop() {
     }
 }
 
-// He wears what is better at the same level, takes apart all else, and raises the rest evenly.
+// Of an older tier, or far worse than what he wears: nothing will come of it. All else may merge one day.
+static bool IsSpare(const EquipItem& piece) {
+    const EquipItem* worn = EquipData::GetWorn(piece.data->slot);
+    return worn != &piece &&
+           (piece.data->tierLevel < worn->data->tierLevel || piece.data->quality < worn->data->quality - 2);
+}
+
+// He wears what is better at the same level, takes apart what is of no use, and raises the rest evenly.
 static void Spend() {
     Shop();
     MergeSets(EquipData::GetMergeGroups());
@@ -69,7 +77,7 @@ static void Spend() {
         if (!worn || each->data->baseValue > worn->data->baseValue) EquipData::Equip(*each, false);
     }
     for (const Ref<EquipItem>& each : EquipData::ListItems({}))
-        if (EquipData::GetWorn(each->data->slot) != &*each) spare.push_back(each);
+        if (IsSpare(*each)) spare.push_back(each);
     SalvageItems(spare);
     while (GameDataManager::AdvanceChapter()) {
     }
@@ -92,8 +100,11 @@ static void Tell(int day, int chapter, const std::string& rooms) {
     fmt::print("day {:2}: level {}, chapter {}, rooms{}; attack {}, health {}; gear (tier/quality/level){}; ", day,
                GameDataManager::get_Instance().playerLevel.Value().level, chapter, rooms, Hero().attack.baseValue,
                Hero().stats.maxHpBase, gear);
-    fmt::print("{} coins, {} gems of {} and {}\n", GameDataManager::GetCoins(), GameDataManager::GetGems(),
-               DayCounterKeys::GetTotal(Counter::CoinsEarned), DayCounterKeys::GetTotal(Counter::GemsEarned));
+    int materials = 0;
+    for (const int each : ItemIds::materials) materials += GameDataManager::GetItemCount(each);
+    fmt::print("{} coins, {} gems of {} and {}; {} materials, {} dice\n", GameDataManager::GetCoins(),
+               GameDataManager::GetGems(), DayCounterKeys::GetTotal(Counter::CoinsEarned),
+               DayCounterKeys::GetTotal(Counter::GemsEarned), materials, GameDataManager::GetItemCount(ItemIds::die));
     std::fflush(stdout);
 }
 

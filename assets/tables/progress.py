@@ -101,7 +101,7 @@ write("daily_tasks", {
     for i, (id, counter, target, weight) in enumerate(DAILY)
 })
 write("activity_chests", {
-    chest: {"points": 30 * chest, "rewards": [coins(200 * chest), gems(5 * chest), reward(ITEM, 117, 2 * chest)]}
+    chest: {"points": 30 * chest, "rewards": [coins(100 * chest), gems(5 * chest), reward(ITEM, 117, 2 * chest)]}
     for chest in range(1, 5)
 })
 write("task_rerolls", {1: {"gems": 0}, 2: {"gems": 10}, 3: {"gems": 20}})

@@ -12,8 +12,8 @@ public:
         bool isTaken = false;
     };
     std::vector<Gift> gifts;
-    int secondsLeft = 0;         // until there are new ones
-    std::string occasion = "";  // "_holiday": the gifts have other names
+    int secondsLeft = 0;   // until there are new ones
+    std::string occasion;  // "_holiday": the gifts have other names
 
     void OnEnter() override;
     void Refresh() override;

@@ -154,9 +154,9 @@ void TaskPanel::AskReroll() {
     const int gems = Tasks::GetRerollPrice();
     if (gems == 0) return RewardVideoOffer::Start(Offers::otherTasks, [this] { Reroll(); });
     auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
-    const auto change = [this, &box] {
+    const auto change = [=, this, &box] {
         box.Close();
-        Reroll();
+        if (Tasks::GetRerollPrice() == gems) Reroll();  // or it is midnight, which has brought others
     };
     box.Show(
         change, [&box] { box.Close(); }, Localization::Fill("tasks_new_question", gems),

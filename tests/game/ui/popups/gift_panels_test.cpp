@@ -104,6 +104,17 @@ TEST_F(GiftPanelsTest, NineDaysAtHome) {
     }
 }
 
+TEST_F(GiftPanelsTest, FreeGiftsHaveOtherNamesOnHolidays) {
+    auto& free = Open<FreeRewardPanel>(PanelId::FreeGifts);
+    const auto shown = [&](const char* label) { return free.content->Find(label)->Get<Text>()->text; };
+    EXPECT_EQ(shown("Gifts/0/Name"), "Pocket money");
+    free.occasion = "_holiday";
+    world.Run(0.1s);
+    EXPECT_EQ(shown("Title"), "Happy holidays");
+    EXPECT_EQ(shown("Gifts/0/Name"), "Sweets money");
+    EXPECT_EQ(CounterStore::DaysRecorded(Counters::freeGifts), 1);
+}
+
 TEST_F(GiftPanelsTest, NewTasksComeAtMidnight) {
     FinishTasks();
     auto& panel = Open<TaskPanel>(PanelId::Tasks);
