@@ -2,7 +2,12 @@
 #include "engine/frame.h"
 #include "engine/picture/drawing.h"
 #include "engine/picture/pictures.h"
+#include "engine/scene/scene.h"
 #include "engine/system/input.h"
+#include "game/level/names.h"
+#include "game/save/save_store.h"
+#include "game/screens/home/names.h"
+#include "game/ui/panel_manager.h"
 
 #include <epoxy/gl.h>
 #include <fmt/core.h>
@@ -59,11 +64,16 @@ static void Report(const char* what, std::vector<Frame>& frames) {
 }
 
 int main() {
-    Stage stage({.asset = "scenes/home.json", .picture = {720, 1280}});
+    Stage stage({.picture = {720, 1280}});
+    SaveStore::Save(SaveKeys::firstRunBegun, true);  // a new player would begin to play
+    Service<Scene>().Load(Scenes::home);
     Service<Drawing>().photographs = 1;  // as players have it
     while (PreparePictures() < 1) {
     }
-    for (int i = 0; i < 60; ++i) RunOne();
+    for (int i = 0; i < 600; ++i) {
+        RunOne();
+        if (PanelManager::Top()) BasePanel::CloseTop();
+    }
     for (const char* what : {"for the first time", "again"}) {
         std::vector<Frame> pages, chapters;
         for (const int page : {1, 0, 1, 2, 3, 4, 0, 4, 2}) OpenPage(pages, page);

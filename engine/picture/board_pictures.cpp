@@ -116,6 +116,7 @@ void BoardPictures::FitTo(float pixelsPerCanvasUnit) {
     sharpness = needed;
     const auto old = std::exchange(prints, {});
     for (const auto& [board, print] : old) Find(board);  // rather now than when a page turns
+    PutToolsAway();
 }
 
 }
