@@ -6,7 +6,6 @@
 #include "engine/system/input.h"
 #include "game/level/names.h"
 #include "game/save/save_store.h"
-#include "game/screens/home/names.h"
 #include "game/ui/panel_manager.h"
 
 #include <epoxy/gl.h>
@@ -65,7 +64,7 @@ static void Report(const char* what, std::vector<Frame>& frames) {
 
 int main() {
     Stage stage({.picture = {720, 1280}});
-    SaveStore::Save(SaveKeys::firstRunBegun, true);  // a new player would begin to play
+    SaveStore::Save("first_run_begun", true);  // a new player would begin to play
     Service<Scene>().Load(Scenes::home);
     Service<Drawing>().photographs = 1;  // as players have it
     while (PreparePictures() < 1) {

@@ -2,6 +2,8 @@
 #include "engine/base/log.h"
 #include "engine/ui/text_layout.h"
 
+#include <glm/gtc/constants.hpp>
+
 using glm::vec4;
 
 // All rectangles come like this; `values` differ by program. `at` is seen from the middle of the rectangle, y up.
@@ -44,7 +46,7 @@ float card(vec2 p, vec2 half_, float radius) {
     vec2 q = abs(p) - half_ + radius;
     return length(max(q, 0.)) + min(max(q.x, q.y), 0.) - radius;
 }
-vec4 paint() {  // v: top, bottom, border, edge, shadow; radius, border, thickness, shadow; half size, shine, sweep
+vec4 paint() {  // v: top, bottom, border, edge, shadow; radius, border, thickness, shadow; half size, shine, sweep; its end
     vec2 size = v[6].xy;
     float radius = v[5].x, border = v[5].y, thickness = v[5].z, shadow = v[5].w;
     float face = card(at, size, radius);
@@ -60,7 +62,8 @@ vec4 paint() {  // v: top, bottom, border, edge, shadow; radius, border, thickne
         float below = card(at + vec2(0., thickness + 2.), size - vec2(2., 1.), radius);
         all = over(all, v[4], smoothstep(shadow, -shadow, below));
     }
-    return v[6].w < 1. ? all * step(fract(atan(at.x, at.y) / 6.2831853 + 1.), v[6].w) : all;
+    bool isRight = at.x >= 0., isBefore = at.x * v[7].z <= at.y * v[7].y;  // the end of the sweep
+    return v[6].w >= 1. || (v[6].w > .5 ? isRight || isBefore : isRight && isBefore) ? all : vec4(0.);
 })";
 
 // What is left of a shape away from its rim. Most pixels are there, and software renderers feel each of them.
@@ -181,11 +184,12 @@ void CanvasPainter::Draw(const Placed& at, const Corners& box, const Shape& shap
     const float radius = std::min({shape.radius, half.x, half.y});
     const float thickness = std::max(0.0f, shape.thickness - at.sunk);
     const float margin = 1 + std::max(thickness, shape.shadow > 0 ? thickness + shape.shadow + 1 : 0);
+    const float end = sweep * glm::two_pi<float>();
     const auto add = [&](Kind kind, const Placed& part) {
         Add(kind, nullptr, part, box, margin,
             {ToVector(shape.top), ToVector(shape.bottom), ToVector(shape.borderColor), ToVector(shape.edgeColor),
              ToVector(shape.shadowColor), vec4(radius, shape.border, thickness, shape.shadow),
-             vec4(half, shape.shine, sweep)});
+             vec4(half, shape.shine, sweep), vec4(0, glm::sin(end), glm::cos(end), 0)});
     };
     // A large one is drawn in five parts: its inside, and the rim round it.
     const Vec2 rim{shape.border + 2, std::max(radius, shape.border + 4)};
