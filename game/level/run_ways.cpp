@@ -21,12 +21,18 @@ static void LoadBehindPanel(const char* scene) {
         {}, [scene] { Service<Scene>().Load(scene); }, false, 0.55f);
 }
 
+// It is paid, so nothing may get lost on the way.
+static void SaveWhatBegins(Mode mode, int chapter) {
+    RunRecord run;
+    run.heroKind = GameDataManager::get_Instance().selection;
+    run.state.mode = mode;
+    run.state.chapterId = chapter;
+    SaveStore::Save(SaveKeys::run, run);
+}
+
 void GameRoot::SwitchStage(int chapter) {
     currentStage = chapter;
-    if (!RunRecord::Saved()) {  // it is paid, so nothing may get lost on the way
-        const int hero = GameDataManager::get_Instance().selection;
-        SaveStore::Save(SaveKeys::run, RunRecord{.heroKind = hero, .state = {.mode = mode, .chapterId = chapter}});
-    }
+    if (!RunRecord::Saved()) SaveWhatBegins(mode, chapter);
     LoadBehindPanel(Scenes::run);
 }
 

@@ -33,7 +33,7 @@ void HeroGrid::Start() {
 
 void HeroGrid::Refresh() {
     const auto page = Scene::Find<HeroPage>();
-    if (!page || !page->gameObject.IsActive()) isCovered = false;
+    if (!page || !page->HidesMenu()) isCovered = false;
 }
 
 void HeroGrid::Open(int hero) {

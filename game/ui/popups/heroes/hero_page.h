@@ -44,7 +44,8 @@ public:
     bool gearBadge = false, trainingBadge = false;  // there is something to do on these tabs
 
     void Open(int whom);
-    void Leave();  // back to the cards
+    void Leave();                                 // back to the cards
+    bool HidesMenu() const { return hidesMenu; }  // until it flies away
 
     void PrevHero() { Step(-1); }
     void NextHero() { Step(1); }
