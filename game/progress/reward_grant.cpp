@@ -5,6 +5,7 @@
 #include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
+#include "game/progress/shop_chests.h"
 #include "game/run/game_root.h"
 #include "game/services/analytics.h"
 
@@ -92,17 +93,10 @@ static std::optional<EquipSpec> GearOf(const RewardEntry& reward) {
     return EquipSpec{static_cast<int>(row->type), row->quality, row->tierLevel};
 }
 
-void CountChest(int chest) {
-    constexpr int plum = 2, royal = 3, tenRoyal = 4;
-    DayCounterKeys::Add(Counter::BoxesOpened, chest == tenRoyal ? 10 : 1);
-    if (chest == plum) DayCounterKeys::Add(Counter::BoxesKind1);
-    if (chest == royal) DayCounterKeys::Add(Counter::BoxesKind2);
-}
-
 Rewards GrantRewards(const Rewards& rewards, bool showEffect) {
     Check(rewards);
     for (const RewardEntry& each : rewards)
-        if (each.kind == RewardKind::Chest) CountChest(each.id);
+        if (each.kind == RewardKind::Chest) CountChest(ChestKind(each.id - 1));
     Rewards given;
     for (const RewardEntry& each : EquipData::ExpandRewards(rewards)) {
         if (const auto gear = GearOf(each))

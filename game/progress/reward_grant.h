@@ -6,7 +6,6 @@
 // piece of gear is an entry of its own, with the piece beside it. Screens only show that. What no panel shows may fly to
 // its counters.
 Rewards GrantRewards(const Rewards& rewards, bool showEffect = false);
-void CountChest(int chest);               // a ChestRow: the player has opened one, of the shop or as a gift
 bool HasRoomFor(const Rewards& rewards);  // neither purse nor bag is too full
 
 struct Product {

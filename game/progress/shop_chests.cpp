@@ -43,8 +43,14 @@ int GetChestWait(ChestKind kind) {
     return timer.IsFull() ? 0 : timer.RemainingSeconds() + 1;
 }
 
+void CountChest(ChestKind kind) {
+    DayCounterKeys::Add(Counter::BoxesOpened, kind == ChestKind::TenRoyal ? 10 : 1);
+    if (kind == ChestKind::Plum) DayCounterKeys::Add(Counter::BoxesKind1);
+    if (kind == ChestKind::Royal) DayCounterKeys::Add(Counter::BoxesKind2);
+}
+
 static Rewards Open(ChestKind kind, bool isFree) {
-    CountChest(Number(kind));
+    CountChest(kind);
     const int opened = GameDataManager::Count(OnDemand<ShopChests>().opened, Number(kind));
     Analytics::LogEvent("shop_chest", Number(kind), opened);
     return GrantRewards(EquipData::OpenChest(Number(kind), isFree));

@@ -16,11 +16,12 @@ struct FreeChestRow : ConfigRow {  // tables/free_chests.json, by the ids of Che
     int perDay = 0;     // 0: as often as it is ready
 };
 
-int GetChestPrice(ChestKind kind);                 // gems
-int GetChestWait(ChestKind kind);                  // seconds until it is free; 0: now
+int GetChestPrice(ChestKind kind);  // gems
+int GetChestWait(ChestKind kind);   // seconds until it is free; 0: now
 bool IsAnyChestFree();
 int FreeOpensLeft(ChestKind kind);                 // today
 Rewards GrantFreeOpen(ChestKind kind);             // none while it has to wait
 std::optional<Rewards> OpenChest(ChestKind kind);  // for gems
+void CountChest(ChestKind kind);                   // for tasks: one that comes as a gift is opened, too
 
 void BeginChestTimers();  // once, when the player first sees the better chests: they are free in some minutes
