@@ -99,8 +99,11 @@ vec4 paint() { return v[1] * texture(picture, mix(v[0].xy, v[0].zw, at / v[2].xy
 static constexpr glm::ivec2 sheetSize{4096, 2048};  // holds all letters of a Chinese game
 
 static Texture EmptySheet() {
-    const std::vector<std::uint8_t> nothing(sheetSize.x * sheetSize.y);
-    return {sheetSize, Texture::Kind::Gray, nothing.data()};
+    Texture sheet(sheetSize, Texture::Kind::Gray);
+    constexpr int rows = 64;  // at a time: quicker than all at once, and the title waits for it
+    const std::vector<std::uint8_t> nothing(sheetSize.x * rows);
+    for (int y = 0; y < sheetSize.y; y += rows) sheet.Write({0, y}, {sheetSize.x, rows}, nothing.data());
+    return sheet;
 }
 
 CanvasPainter::CanvasPainter(Drawing& drawing)
