@@ -7,6 +7,7 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gather/slot_assign_panel.h"
 #include "game/ui/popups/rewards/reward_list_view.h"
+#include "game/ui/popups/shop/shortage.h"
 
 // What he brings in any case, and what only perhaps.
 static std::vector<TimedSlotView::Find> FindsOf(const TimedSlotRow& place) {
@@ -73,6 +74,7 @@ void TimedSlotsPanel::OnCollect(int slot) {
 }
 
 void TimedSlotsPanel::OnSkip(int slot) {
+    if (slots.at(slot).price.isDear) return ShowShortage(ItemIds::gems);
     const int place = slots.at(slot).place;
     auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
     const auto callBack = [&box, place] {

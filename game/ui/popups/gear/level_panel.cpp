@@ -10,6 +10,7 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/gear/raised_gear.h"
+#include "game/ui/popups/shop/shortage.h"
 #include "game/ui/widgets/loop_scroll_list.h"
 
 void LevelPanel::Awake() {
@@ -53,7 +54,7 @@ void LevelPanel::OnTileClicked(int index) {
 }
 
 void LevelPanel::ConfirmUpgrade() {
-    if (price.isDear) return Upgrade();  // no need to ask
+    if (price.isDear) return ShowShortage(ItemIds::gems);
     auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
     const auto upgrade = [this, &box] {
         box.Close();

@@ -7,6 +7,7 @@
 #include "game/ui/popups/gifts/gift_views.h"
 #include "game/ui/popups/gifts/names.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"
+#include "game/ui/popups/shop/shortage.h"
 #include "game/ui/widgets/loop_scroll_list.h"
 
 #include <algorithm>
@@ -151,6 +152,8 @@ void TaskPanel::OpenChest(int chest) {
 void TaskPanel::TellAboutDone() { PanelManager::ShowToast(Localization::Get("tasks_done_today")); }
 
 void TaskPanel::AskReroll() {
+    ReadReroll();
+    if (price.isDear) return ShowShortage(ItemIds::gems);
     const int gems = Tasks::GetRerollPrice();
     if (gems == 0) return RewardVideoOffer::Start(Offers::otherTasks, [this] { Reroll(); });
     auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);

@@ -5,6 +5,7 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/home/names.h"
 #include "game/ui/popups/rewards/reward_panels.h"
+#include "game/ui/popups/shop/shortage.h"
 
 static std::string TextOf(const std::string& keyOrText) {
     const std::string text = Localization::Get(keyOrText);
@@ -59,6 +60,7 @@ void NoticePagesPanel::Refresh() {
 }
 
 void NoticePagesPanel::Buy(int page) {
+    if (pages[page].price.isDear) return ShowShortage(ItemIds::gems);
     const std::string title = pages[page].title;
     const auto bought = NoticeList::Buy(pages[page].id);
     if (!bought) return;

@@ -166,9 +166,11 @@ static RewardCell PrivilegeCell(const RewardEntry& reward) {
 
 static RewardCell ChestCell(const RewardEntry& reward) {
     static constexpr const char* chests[] = {"chest", "chest_plum", "chest_royal", "chest_royal"};
+    constexpr int tenRoyal = 4;
+    const int count = reward.id == tenRoyal ? 10 * reward.count : reward.count;
     return {.name = TextOf("chest_{}", reward.id),
             .about = TextOf("chest_text_{}", reward.id),
-            .label = reward.count > 1 ? NumberText(reward.count) : "",
+            .label = count > 1 ? NumberText(count) : "",
             .picture = fmt::format("figures/pieces/{}", chests[reward.id - 1]),
             .ground = "tile_0",
             .color = "marigold"};

@@ -2,6 +2,7 @@
 #include "game/data/program/remote_config.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
+#include "game/ui/popups/shop/shortage.h"
 
 bool RewardVideoOffer::IsFree() { return GameRoot::get_Instance().debugMode || RemoteConfig::get_AdsRemoved(); }
 
@@ -12,6 +13,7 @@ int RewardVideoOffer::GetCost(const std::string& offer) {
 
 void RewardVideoOffer::Start(const std::string& offer, const std::function<void()>& onSuccess) {
     if (IsFree() || GameDataManager::AddGems(-GetCost(offer), true)) onSuccess();
+    else ShowShortage(ItemIds::gems);
 }
 
 void RewardOfferButton::Refresh() {

@@ -16,7 +16,7 @@ public:
 
     static bool IsFree();
     static int GetCost(const std::string& offer);
-    static void Start(const std::string& offer, const std::function<void()>& onSuccess);  // or says what is missing
+    static void Start(const std::string& offer, const std::function<void()>& onSuccess);  // or leads to gems
 };
 
 // On a button that starts an offer: what it costs. prefabs/ui/rewards/offer_button.json shows it.

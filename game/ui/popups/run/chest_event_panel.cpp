@@ -6,6 +6,7 @@
 #include "game/run/game_root.h"
 #include "game/save/save_store.h"
 #include "game/ui/popups/run/names.h"
+#include "game/ui/popups/shop/shortage.h"
 
 static constexpr int skillPrice = 10;  // gems
 
@@ -32,7 +33,7 @@ void ChestEventPanel::Refresh() {
 }
 
 void ChestEventPanel::Pick() {
-    if (!isFree && !GameDataManager::AddGems(-skillPrice, true)) return;
+    if (!isFree && !GameDataManager::AddGems(-skillPrice, true)) return ShowShortage(ItemIds::gems);
     if (isSkill) SaveStore::Save(SaveKeys::freeSkillTaken, true);
     Take({drop});
 }

@@ -8,6 +8,7 @@
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/run/names.h"
+#include "game/ui/popups/shop/shortage.h"
 
 void DropChoicePanel::Offer() {
     isForGems = LevelDropTable::GetLevelRow().event == RoomEvent::GemTrade;
@@ -57,7 +58,7 @@ void DropChoicePanel::ToggleSlot(int slot) {
 void DropChoicePanel::Confirm() {
     if (!hasChosen) return;
     if (!isForGems) PayHealth(TotalPrice());
-    else if (!GameDataManager::AddGems(-TotalPrice(), true)) return;
+    else if (!GameDataManager::AddGems(-TotalPrice(), true)) return ShowShortage(ItemIds::gems);
     std::vector<LevelDrop> bought;
     for (const Slot& each : slots) {
         if (!each.isChosen) continue;

@@ -8,13 +8,14 @@
 #include "game/ui/popups/shop/names.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace {
 struct Shortage {
     int item;
-    const char* text;  // null: whoever refused the payment has said it
-    PanelId panel = PanelId::Resources;
-    int page = 0;  // of that panel; 0: it has none
+    const char* text;                   // null: whoever refused the payment has said it
+    std::optional<PanelId> panel = {};  // none: nobody sells it
+    int page = 0;                       // of that panel; 0: it has none
 };
 }
 
@@ -23,6 +24,7 @@ static constexpr Shortage shortages[] = {
     {ItemIds::coins, Texts::notEnoughCoins, PanelId::Resources, 2},
     {ItemIds::die, "not_enough_dice", PanelId::Resources, 3},
     {ItemIds::energy, "not_enough_energy", PanelId::Refill},
+    {ItemIds::meeple, "not_enough_meeples"},
 };
 
 static void Tell(const std::string& message) {
@@ -32,13 +34,17 @@ static void Tell(const std::string& message) {
 
 void ShowShortage(int item) {
     const auto found = std::ranges::find(shortages, item, &Shortage::item);
-    if (found == std::end(shortages))
-        return Tell(Localization::Fill("not_enough_item", GameDataManager::GetRewardInfo(item).name));
+    if (found == std::end(shortages)) {  // a material: the shop has a box with all of them
+        Tell(Localization::Fill("not_enough_item", GameDataManager::GetRewardInfo(item).name));
+        PanelManager::PushPanel(PanelId::Shop);
+        return;
+    }
     if (found->text) Tell(Localization::Get(found->text));
+    if (!found->panel) return;
     if (const auto open = PanelManager::Top<ModeTabsView>(); open && found->page > 0) {
         open->page = found->page;
         return;
     }
-    const BasePanel& panel = PanelManager::PushPanel(found->panel);
+    const BasePanel& panel = PanelManager::PushPanel(*found->panel);
     if (found->page > 0) Fact(panel.gameObject, "page").Set(found->page);
 }

@@ -2,17 +2,20 @@
 #include "game/data/program/remote_config.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
 #include "game/progress/shop_products.h"
 #include "game/progress/timed_offer.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/reward_list_view.h"
+#include "game/ui/popups/rewards/reward_video_offer.h"
 #include "game/ui/popups/shop/counter_badge.h"
 #include "game/ui/popups/shop/home_activity_banner.h"
 #include "game/ui/popups/shop/mode_tabs_view.h"
 #include "game/ui/popups/shop/product_offer_panel.h"
 #include "game/ui/popups/shop/shop_item_view.h"
 #include "game/ui/popups/shop/shop_panel.h"
+#include "game/ui/popups/shop/shortage.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -71,6 +74,17 @@ TEST_F(ShopPanels, WhoHasTooLittleFindsMore) {
     PanelManager::PopPanel();
     world.Run(0.3s);
     EXPECT_EQ(shop.packs.at(0).product, ShopProductId::TravellersPack);
+}
+
+TEST_F(ShopPanels, RefusalsLeadToWhereMoreIs) {
+    RewardVideoOffer::Start("wheel", [] { FAIL(); });
+    EXPECT_EQ(PanelManager::Top<ModeTabsView>()->page, 1);
+    PanelManager::PopPanel();
+    ShowShortage(ItemIds::felt);
+    EXPECT_TRUE(PanelManager::Top()->gameObject.GetInChildren<ShopPanel>());
+    PanelManager::PopPanel();
+    ShowShortage(ItemIds::meeple);  // nobody sells them
+    EXPECT_FALSE(PanelManager::Top());
 }
 
 TEST_F(ShopPanels, GemsAreSwappedAfterAQuestion) {
