@@ -45,11 +45,11 @@ static BehindCard News() {
 
 static BehindCard MonthCard() {
     if (!StartupFlags::AnyShown()) return {};
-    const bool waits = ActivityCalendar::HasDays() && ActivityCalendar::IsOpen();
+    const bool hasDays = ActivityCalendar::HasDays(), waits = hasDays && ActivityCalendar::IsOpen();
     return {.panel = PanelId::MonthCard,
             .badge = waits,
             .shakes = waits,
-            .number = ActivityCalendar::RemainingDays(),
+            .number = hasDays ? ActivityCalendar::RemainingDays() : ActivityCalendar::GetCard().days,  // or would have
             .needsTime = true};
 }
 

@@ -159,7 +159,7 @@ static RewardCell PrivilegeCell(const RewardEntry& reward) {
         cell.picture = GameDataManager::GetRewardInfo(reward.id).icon;
         cell.ground = "token_" + cell.color;
         cell.isToken = true;
-        if (reward.count == 1) cell.label.clear();
+        if (reward.count == 1) cell.label.clear(), cell.count = 0;
     }
     return cell;
 }
