@@ -27,7 +27,8 @@ void HeroGrid::Awake() {
 void HeroGrid::Start() {
     SavedValue<int> guest(SaveKeys::guest);
     if (guest == 0 || guest == GameDataManager::get_Instance().selection) return;
-    PanelManager::ShowToast(Localization::Fill(Texts::trialOver, HeroName(guest)));
+    if (!GameDataManager::HasIdInList(guest))  // else he has been invited, and stays
+        PanelManager::ShowToast(Localization::Fill(Texts::trialOver, HeroName(guest)));
     guest = 0;
 }
 
@@ -46,7 +47,10 @@ void HeroGrid::Open(int hero) {
 
 void HeroGrid::OpenSelected() { Open(mainCard.heroId); }
 
-void HeroGrid::OpenHero(int card) { Open(cards.at(static_cast<std::size_t>(card)).heroId); }
+void HeroGrid::OpenHero(int card) {
+    if (gameObject.Find(fmt::format(Parts::detail, card))->IsActiveSelf()) return;  // it folds up; two taps meant that
+    Open(cards.at(static_cast<std::size_t>(card)).heroId);
+}
 
 void HeroGrid::OpenDetail(int card) {
     const auto detail = gameObject.Find(fmt::format(Parts::detail, card));

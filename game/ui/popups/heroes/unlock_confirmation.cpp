@@ -1,5 +1,6 @@
 #include "game/ui/popups/heroes/unlock_confirmation.h"
 #include "game/data/tables/localization.h"
+#include "game/data/tables/number_text.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/services/analytics.h"
@@ -15,8 +16,8 @@ void GameDataManager::OpenRecordPanel(int hero, std::function<void()> bought) {
     if (price <= 0) return;
     auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
     const UnlockConfirmation question{box, price, hero, std::move(bought)};
-    box.Show([=] { question.Confirm(); }, [=] { question.Cancel(); }, Localization::Fill(Texts::buyHeroBody, price),
-             Localization::Get(Texts::buyHeroTitle));
+    box.Show([=] { question.Confirm(); }, [=] { question.Cancel(); },
+             Localization::Fill(Texts::buyHeroBody, NumberText(price)), Localization::Get(Texts::buyHeroTitle));
 }
 
 void UnlockConfirmation::Confirm() const {

@@ -22,6 +22,10 @@ void UpgradePanel::Awake() {
         slotViews.push_back({TokenCell("upgrade_" + MemberName(kind)), kind});
         SelectKind(kind, false);
     }
+    Watch({Events::coinsChanged}, [this] {  // a step may have been bought elsewhere: the hero page has a board, too
+        for (const UpgradeSlotView& each : slotViews)
+            if (!isRolling) SelectKind(each.kind, false);
+    });
     Watch({}, [this] {
         for (UpgradeSlotView& each : slotViews) each.name = Localization::Get("upgrade_" + MemberName(each.kind));
     });

@@ -13,6 +13,7 @@
 #include "game/ui/popups/heroes/hero_info_popup.h"
 #include "game/ui/popups/heroes/hero_page.h"
 #include "game/ui/popups/heroes/hero_panels.h"
+#include "game/ui/popups/upgrades/upgrade_panel.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -149,6 +150,40 @@ TEST_F(HeroesTest, AGuestComesForOneRunAndPaysOnce) {
     Service<Scene>().Load("scenes/home.json");
     world.Run(0.2s);
     EXPECT_EQ(PanelManager::NoticeLayer().GetInChildren<Text>()->text, "The Stargazer has gone home. It was fun.");
+}
+
+TEST_F(HeroesTest, AGuestWhoIsInvitedStays) {
+    GameDataManager::AddGems(5, false);
+    TapCard("3/More");
+    world.Click(*world.The<HeroGrid>().gameObject.Find("Grid/Cards/3/Detail/Try")->Get<Button>());
+    TapCard("3");
+    EXPECT_FALSE(page.gameObject.IsActive()) << "a double tap";
+    GameDataManager::UnlockRecord(HeroId::Stargazer);
+    GameDataManager::SelectItem(HeroId::Lamplighter);
+    Service<Scene>().Load("scenes/home.json");
+    world.Run(0.2s);
+    EXPECT_EQ(PanelManager::NoticeLayer().GetInChildren<Text>(), nullptr) << "nobody has gone home";
+}
+
+TEST_F(HeroesTest, BothBoardsOfUpgradesShowWhatWasBought) {
+    GameDataManager::AddCoins(500, false);
+    Open(HeroId::Lamplighter);
+    page.ShowSkills();
+    world.Run(0.1s);
+    page.skills->OnUpgradeClick();
+    page.Leave();  // while the reel still rolls
+    world.Run(3s);
+    EXPECT_EQ(world.The<HomeScreen>().gameObject.GetInChildren<UpgradePanel>()->slotViews[0].level, 1);
+    Open(HeroId::Lamplighter);
+    page.ShowSkills();
+    world.Run(0.1s);
+    EXPECT_EQ(page.skills->slotViews[0].level, 1);
+    EXPECT_TRUE(page.skills->canUpgrade || page.skills->nextLevel > 0) << "the reel has come to rest";
+}
+
+TEST_F(HeroesTest, TheHeroOnTheBattlePageTellsWhoHeIs) {
+    world.Play("tap 360 670");  // his feet
+    EXPECT_TRUE(world.The<HeroInfoPopup>().gameObject.IsActive());
 }
 
 TEST_F(HeroesTest, ANewLevelIsShownOnceWithWhatItOpens) {
