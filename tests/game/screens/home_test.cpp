@@ -19,6 +19,7 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gifts/daily_sign_in_panel.h"
 #include "game/ui/popups/gifts/reward_popup.h"
+#include "game/ui/popups/heroes/hero_info_popup.h"
 #include "game/ui/popups/home/activity_panel.h"
 #include "game/ui/popups/home/notice_pages_panel.h"
 #include "game/ui/popups/rewards/reward_panels.h"
@@ -129,6 +130,11 @@ TEST_F(HomeTest, ShowsOneThingAfterTheOther) {
 
 TEST_F(HomeTest, EscapeAsksWhetherToQuit) {
     world.Run(1s);
+    const auto hero = Scene::Find<HeroInfoPopup>();
+    hero->Show();
+    world.Play("run 0.3; key Escape; run 0.3");
+    EXPECT_FALSE(hero->gameObject.IsActive());
+    EXPECT_EQ(Open(), "");
     world.Play("key Escape; key Escape; run 0.5");
     EXPECT_EQ(Open(), "message_box ");
     world.Click(*PanelManager::Top<MessagePopup>()->cancelButton);
