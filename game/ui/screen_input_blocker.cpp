@@ -11,3 +11,7 @@ void ScreenInputBlocker::Show(std::function<void()> action, float delay) {
         action();
     });
 }
+
+void ScreenInputBlocker::GuardQuestion() {
+    Show([] {}, 0.35f);
+}

@@ -101,6 +101,21 @@ TEST_F(ShopPanels, GemsAreSwappedAfterAQuestion) {
     EXPECT_EQ(PanelManager::Top<ModeTabsView>()->page, 1);
 }
 
+TEST_F(ShopPanels, TheSecondOfTwoQuickTapsIsNoAnswer) {
+    GameDataManager::AddGems(50, false);
+    auto& question = PanelManager::PushPanel<ShopItemView>(PanelId::Exchange);
+    question.Show(1);
+    const auto tap = [&] {
+        world.Run(0.2s);
+        const Vec3 place = question.content->Find("Swap")->transform.Position();
+        world.Play(fmt::format("tap {} {}", place.x + 360, place.y + 640));
+    };
+    tap();
+    EXPECT_EQ(GameDataManager::GetGems(), 50);
+    tap();
+    EXPECT_EQ(GameDataManager::GetGems(), 0);
+}
+
 TEST_F(ShopPanels, EnergyComesForGems) {
     GameDataManager::AddGems(120, false);
     GameDataManager::GetEnergy().TrySpend(15);
