@@ -3,10 +3,13 @@
 #include "game/progress/shop_chests.h"
 #include "game/progress/skills_tab.h"
 
+#include <algorithm>
+
 void HomeTabButton::Refresh(HomePage page, bool isElsewhere) {
     if (page == HomePage::Shop) marker = isElsewhere && IsAnyChestFree();
     if (page == HomePage::Heroes) {
-        badge = GameDataManager::CountNewRecords(true) > 0 || GameDataManager::HasUnseenUnlock();
+        badge = GameDataManager::CountNewRecords(true) > 0 ||
+                std::ranges::any_of(GameDataManager::GetUnlockedRecordIds(), GameDataManager::HasUnseenUnlock);
         isShaking = badge && isElsewhere;
     }
     if (page == HomePage::Skills) {

@@ -193,7 +193,7 @@ void HeroPage::UnlockHero() {
 }
 
 void HeroPage::SelectHero() {
-    if (isHappy) return;
+    if (isHappy && currentHero == GameDataManager::get_Instance().selection) return;  // he is on his way
     SoundManager::PlaySound(Sounds::heroChosen);
     GameDataManager::SelectItem(currentHero);
     constexpr Vec3 battleTab{0, -560, 0};

@@ -127,7 +127,6 @@ TEST_F(HeroesTest, AHeroJoinsForGems) {
     EXPECT_EQ(GameDataManager::GetGems(), 0);
     EXPECT_TRUE(page.hasTabs);
     EXPECT_TRUE(page.hasPrevious) << "he is one of them";
-    world.Run(1s);
     TapPage("Play");
     EXPECT_EQ(player.selection, HeroId::Jester);
     EXPECT_FALSE(page.gameObject.IsActive());
@@ -150,6 +149,29 @@ TEST_F(HeroesTest, AGuestComesForOneRunAndPaysOnce) {
     Service<Scene>().Load("scenes/home.json");
     world.Run(0.2s);
     EXPECT_EQ(PanelManager::NoticeLayer().GetInChildren<Text>()->text, "The Stargazer has gone home. It was fun.");
+}
+
+TEST_F(HeroesTest, ACardUnfoldsAndFoldsUpAgain) {
+    const std::string arrow = "tap 198 460; run 0.5";
+    world.Play("tap 200 60; run 1; " + arrow);
+    const auto detail = world.The<HeroGrid>().gameObject.Find("Grid/Cards/3/Detail");
+    EXPECT_TRUE(detail->IsActive());
+    world.Play(arrow);
+    EXPECT_FALSE(detail->IsActive());
+}
+
+TEST_F(HeroesTest, TheBadgeOfTheTabLeadsToAHero) {
+    const auto hasBadge = [&] {
+        world.Run(0.6s);
+        return world.The<HomeScreen>().tabs[static_cast<std::size_t>(HomePage::Heroes)].badge;
+    };
+    GameDataManager::AddExperience(900);  // opens an ability for everybody
+    EXPECT_TRUE(GameDataManager::HasUnseenUnlock());
+    EXPECT_FALSE(hasBadge());
+    GameDataManager::AddIdExperience(HeroId::Lamplighter, 60);
+    EXPECT_TRUE(hasBadge());
+    Open(HeroId::Lamplighter);
+    EXPECT_FALSE(hasBadge());
 }
 
 TEST_F(HeroesTest, AGuestWhoIsInvitedStays) {
