@@ -74,11 +74,11 @@ write("equip_stars", {
 })
 
 # Chests by quality: weights of the free and the paid list. Every list has all six slots. Ten royal chests
-# cost as much as nine.
+# cost as much as nine. A player gets some ten free ones a day: they must not be worth more than what runs bring.
 CHESTS = {
-    1: ({1: 70, 2: 26, 3: 4}, {1: 55, 2: 37, 3: 8}, [20, 24, 28]),
-    2: ({2: 70, 3: 26, 4: 4}, {2: 58, 3: 34, 4: 8}, [60, 72, 84]),
-    3: ({3: 72, 4: 24, 5: 4}, {3: 60, 4: 32, 5: 8}, [160, 190, 220]),
+    1: ({1: 90, 2: 9, 3: 1}, {1: 55, 2: 37, 3: 8}, [20, 24, 28]),
+    2: ({2: 90, 3: 9, 4: 1}, {2: 58, 3: 34, 4: 8}, [60, 72, 84]),
+    3: ({3: 94, 4: 5, 5: 1}, {3: 60, 4: 32, 5: 8}, [160, 190, 220]),
     4: ({3: 76, 4: 21, 5: 3}, {3: 72, 4: 24, 5: 4}, [1440, 1710, 1980]),
 }
 
