@@ -57,13 +57,15 @@ void HeroGrid::OpenDetail(int card) {
     detail->SetActive(true);
     detail->transform.localScale = {1, 0, 1};
     Tweens::Kill(*detail);
-    Tweens::Start(*detail).Append(ScaleYTo(detail, 1).In(0.2f));
+    Tweens::Start(*detail).Unscaled().Append(ScaleYTo(detail, 1).In(0.2f));
 }
 
 void HeroGrid::CloseDetail(int card) {
     const auto detail = gameObject.Find(fmt::format(Parts::detail, card));
     Tweens::Kill(*detail);
-    Tweens::Start(*detail).Append(ScaleYTo(detail, 0).In(0.2f)).Callback([detail] { detail->SetActive(false); });
+    Tweens::Start(*detail).Unscaled().Append(ScaleYTo(detail, 0).In(0.2f)).Callback([detail] {
+        detail->SetActive(false);
+    });
 }
 
 void HeroGrid::OnTrialClicked(int card) {
