@@ -1,5 +1,6 @@
 #include "game/screens/launch_screen.h"
 #include "engine/base/clock.h"
+#include "engine/base/random.h"
 #include "engine/picture/pictures.h"
 #include "engine/scene/scene.h"
 #include "engine/system/application.h"
@@ -16,7 +17,15 @@
 static constexpr float moment = 0.1f;  // seconds in which the player sees what is there already
 static constexpr float patience = 10;  // and those after which he may skip the check
 
+static std::string DrawTip() {
+    std::vector<std::string> all;
+    for (int i = 1; !Localization::Get(fmt::format(Texts::tip, i)).empty(); ++i)
+        all.push_back(fmt::format(Texts::tip, i));
+    return Random(static_cast<std::uint64_t>(Service<Clock>().date)).Pick(all);  // leaves the game's chance alone
+}
+
 void LaunchScreen::Start() {
+    tip = DrawTip();
     startTime = Service<Clock>().sinceBoot;
     Service<Scene>().Load(nextScene, true);
     PerFrameCallbacker::AddTimer(

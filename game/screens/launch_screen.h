@@ -20,6 +20,7 @@ public:
     Phase phase = Phase::Starting;
     float progress = 0;             // of the bar,
     int percent = 0;                // and in words
+    std::string tip;                // text key: something to read meanwhile
     bool isBoardSeen = false;       // a moment after the bar, since its photograph may take long
     bool canSkip = false;           // the check takes too long
     float received = 0, whole = 0;  // megabytes of a download

@@ -14,10 +14,11 @@ constexpr auto boxLid = "prefabs/ui/home/box_lid.json";
 }
 
 namespace Texts {
-constexpr auto room = "battle_room";    // number
+constexpr auto room = "battle_room";  // number
 constexpr auto highestLevel = "battle_highest_level";
 
 // Of the start.
+constexpr auto tip = "launch_tip_{}";  // from 1
 constexpr auto tooOldTitle = "launch_too_old_title", tooOld = "launch_too_old", quit = "launch_quit";
 constexpr auto offerTitle = "launch_offer_title", offer = "launch_offer", offerYes = "launch_offer_yes";
 constexpr auto updateTitle = "launch_update_title", updateYes = "launch_update_yes", updateNo = "launch_update_no";

@@ -33,8 +33,8 @@ void RegisterScreens(Types& types) {
     types.Add<VersionRecord>().Fields<&VersionRecord::version, &VersionRecord::message, &VersionRecord::address>();
     types.Add<LaunchScreen>()
         .Fields<&LaunchScreen::nextScene, &LaunchScreen::fillSpeed, &LaunchScreen::versionRecord, &LaunchScreen::phase,
-                &LaunchScreen::progress, &LaunchScreen::percent, &LaunchScreen::isBoardSeen, &LaunchScreen::canSkip,
-                &LaunchScreen::received, &LaunchScreen::whole>()
+                &LaunchScreen::progress, &LaunchScreen::percent, &LaunchScreen::tip, &LaunchScreen::isBoardSeen,
+                &LaunchScreen::canSkip, &LaunchScreen::received, &LaunchScreen::whole>()
         .Methods<&LaunchScreen::OnSkipPressed, &LaunchScreen::StartDownload, &LaunchScreen::ShowDownloadOffer,
                  &LaunchScreen::ShowUpdatePrompt>();
     types.Add<Gallery>().Fields<&Gallery::page>().Methods<&Gallery::OpenChest, &Gallery::TakeOffer>();
