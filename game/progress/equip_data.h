@@ -68,7 +68,8 @@ public:
     static Items ListMergeItems(const Filter& filter);       // without what cannot merge any more
     static int CountMatching(const EquipRow& row);           // unlocked pieces of this row
     static std::map<const EquipRow*, int> GetMergeCounts();  // the same for all that could merge, if there were three
-    static std::vector<Items> GetMergeGroups();  // each has three; the best one comes first, and will live on
+    static void PutSurvivorFirst(Items& equal);  // what the hero wears, or the highest level, lives on in a merge
+    static std::vector<Items> GetMergeGroups();  // each has three, and the survivor comes first
     static bool HasMergeableSet() { return !GetMergeGroups().empty(); }
 
     // Rolls. They only choose; reward_grant.h gives.

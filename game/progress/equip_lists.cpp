@@ -55,14 +55,18 @@ std::map<const EquipRow*, int> EquipData::GetMergeCounts() {
     return counts;
 }
 
+void EquipData::PutSurvivorFirst(Items& equal) {
+    std::ranges::stable_sort(equal, std::greater(),
+                             [](const Ref<EquipItem>& each) { return std::pair(each->equipped, each->level); });
+}
+
 std::vector<Items> EquipData::GetMergeGroups() {
     OrderedMap<int, Items> byRow;
     for (const auto& each : AllItems())
         if (IsOpenToMerge(*each)) byRow[each->data->id].push_back(each);
     std::vector<Items> groups;
     for (auto& [row, items] : byRow) {
-        std::ranges::stable_sort(items, std::greater(),
-                                 [](const Ref<EquipItem>& each) { return std::pair(each->equipped, each->level); });
+        PutSurvivorFirst(items);
         for (auto next = items.begin(); items.end() - next >= 3; next += 3) groups.emplace_back(next, next + 3);
     }
     return groups;

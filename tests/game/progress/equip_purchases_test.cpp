@@ -75,4 +75,8 @@ TEST_F(GearPurchases, TheBestOfAGroupLivesOn) {
     EXPECT_EQ(merged.refunds[0].count, static_cast<int>(paid.materials * 0.9));
     EXPECT_EQ(merged.refunds[1].count, static_cast<int>(paid.coins * 0.8));
     EXPECT_EQ(merged.made.at(0)->level, 1);
+
+    const EquipData::Items byHand = {Gain(1), Gain(1, 3), Gain(1)};  // in any order
+    EquipData::Equip(*byHand[2], true);
+    EXPECT_TRUE(MergeSets({byHand}).made.at(0)->equipped);
 }
