@@ -28,6 +28,11 @@ bool CanAddStar(const EquipItem& item) {
     return star && EquipData::CountMatching(*item.data) - itself >= star->pieceCount;
 }
 
+bool CanImproveWorn(EquipSlot slot) {
+    const EquipItem* worn = EquipData::GetWorn(slot);
+    return worn && (CanBuyLevel(*worn) || CanAddStar(*worn));
+}
+
 Purchase BuyLevel(EquipItem& item) {
     if (item.level >= item.GetMaxLevel() || !EquipData::GetUpgradeCost(item.level)) return Purchase::AtLimit;
     const LevelPrice price = GetLevelPrice(item);

@@ -14,6 +14,7 @@ struct LevelPrice {
 LevelPrice GetLevelPrice(const EquipItem& item);  // of its next level
 bool CanBuyLevel(const EquipItem& item);
 bool CanAddStar(const EquipItem& item);  // there are enough equal pieces, if not coins
+bool CanImproveWorn(EquipSlot slot);     // by a level or a star
 
 Purchase BuyLevel(EquipItem& item);
 Purchase BuyReroll(EquipItem& item, std::size_t affix);

@@ -23,7 +23,6 @@ constexpr auto tooOldTitle = "launch_too_old_title", tooOld = "launch_too_old", 
 constexpr auto offerTitle = "launch_offer_title", offer = "launch_offer", offerYes = "launch_offer_yes";
 constexpr auto updateTitle = "launch_update_title", updateYes = "launch_update_yes", updateNo = "launch_update_no";
 constexpr auto downloadDone = "launch_download_done";
-constexpr auto hero = "hero_{}";  // its number
 
 // The battle page. The series have the numbers of their Mode.
 constexpr auto series = "series_{}", seriesTip = "series_tip_{}", seriesLocked = "series_locked_{}";

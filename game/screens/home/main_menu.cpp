@@ -78,7 +78,6 @@ void MainMenu::RefreshNodes() {
     hasPrevious = hasNext = false;
     if (currentMode == Mode::Endless) return;
     hasPrevious = selectedIndex > 0;
-    hasNext = chapter < std::ssize(nodes);
     nodes.clear();
     for (const auto& [id, row] : DataTable<LevelRow>::get_Rows()) {
         const int state = ConfigTableLoader::GetLevel(id, currentMode)->state;
@@ -90,6 +89,7 @@ void MainMenu::RefreshNodes() {
                          .isComing = state == LevelRecord::NotAvailable,
                          .isOpening = isOpen && isNew && id == chapter && !PanelManager::Top()});
     }
+    hasNext = chapter < std::ssize(nodes);
 }
 
 void MainMenu::OnUnlockStarted() { SoundManager::PlaySound(Sounds::chapterOpens); }
@@ -138,7 +138,7 @@ void MainMenu::RefreshChapterInfo() {
 
 void MainMenu::RefreshEndlessInfo() {
     title = fmt::format(Texts::series, endless.number);
-    name = fmt::format(Texts::hero, hero);
+    name = DataTable<HeroRow>::Need(hero).name;
     progressText = Texts::endlessBest;
     bestRoom = Shortcuts::GetOrDefault(GameDataManager::get_Instance().bestValues.Value(), hero);
     goal = std::max(HeroTrackManager::NextThreshold(hero), 0);
@@ -177,12 +177,12 @@ void MainMenu::StartRun() {
 
 void MainMenu::OnMilestoneButton() {
     const PanelId panel = currentMode == Mode::Endless ? PanelId::HeroTracks : PanelId::Milestones;
-    if (PanelManager::Has(panel)) PanelManager::PushPanel(panel);
+    PanelManager::PushPanel(panel);
 }
 
 void MainMenu::ShowFinisher(int finisher) {
     const StageRecordView& shown = rewardViews.at(finisher);
-    const std::string who = Localization::Get(fmt::format(Texts::hero, shown.hero));
+    const std::string who = HeroName(shown.hero);
     const std::time_t local = shown.time + Service<TrustedClock>().localUtcOffsetMs / 1000;
     PanelManager::PushPanel<ItemTip>(PanelId::ItemTip)
         .SetTexts(who, Localization::Fill(Texts::finishedBy, who, fmt::format("{:%Y-%m-%d}", fmt::gmtime(local))));

@@ -70,7 +70,7 @@ void MainMenu::OnEndlessButton() {
 
 void MainMenu::OnEndlessShown() { endlessShown = true; }
 
-// The lid takes no touches, so nobody changes his mind below it.
+// The lid takes all touches, so nobody changes his mind below it.
 void MainMenu::PlayModeTransition(Mode next) {
     if (lid) return;
     lid = Spawn(Prefabs::boxLid, PanelManager::NoticeLayer());

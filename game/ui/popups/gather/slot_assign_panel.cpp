@@ -17,8 +17,7 @@ void SlotAssignPanel::Build() {
     cells.clear();
     for (const auto& [id, row] : DataTable<HeroRow>::get_Rows()) {
         const bool isLocked = !GameDataManager::HasIdInList(id), isBusy = Gathering::IsOut(id);
-        cells.push_back(
-            {id, row.sortOrder, HeroPicture(id), Localization::Get(row.name), isLocked, isBusy, !isLocked && !isBusy});
+        cells.push_back({id, row.sortOrder, HeroPicture(id), HeroName(id), isLocked, isBusy, !isLocked && !isBusy});
     }
     std::ranges::sort(cells, {}, &SlotAssignCell::sortOrder);
 }

@@ -4,6 +4,7 @@
 #include "game/data/tables/localization.h"
 #include "game/progress/game_data_manager.h"
 #include "game/ui/message_popup.h"
+#include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gather/slot_assign_panel.h"
 #include "game/ui/popups/rewards/reward_list_view.h"
@@ -76,12 +77,7 @@ void TimedSlotsPanel::OnCollect(int slot) {
 void TimedSlotsPanel::OnSkip(int slot) {
     if (slots.at(slot).price.isDear) return ShowShortage(ItemIds::gems);
     const int place = slots.at(slot).place;
-    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
-    const auto callBack = [&box, place] {
-        box.Close();
-        Gathering::CallBack(place);
-    };
-    box.Show(
-        callBack, [&box] { box.Close(); }, Localization::Fill("gather_skip_question", Gathering::CallBackPrice(place)),
-        Localization::Get("gather_skip_title"));
+    MessagePopup::Ask(Localization::Fill("gather_skip_question", Gathering::CallBackPrice(place)),
+                      Localization::Get("gather_skip_title"), Localization::Get(Texts::ok),
+                      [place] { Gathering::CallBack(place); });
 }

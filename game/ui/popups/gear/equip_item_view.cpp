@@ -11,7 +11,7 @@ void EquipItemView::Awake() {
     Watch(changes, [this] {
         EquipItem* worn = EquipData::GetWorn(slot);
         isEmpty = !worn;
-        canImprove = worn && (CanBuyLevel(*worn) || CanAddStar(*worn));
+        canImprove = CanImproveWorn(slot);
         tile = worn ? TileOf(*worn) : GearTile();
         tile.isWorn = false;  // goes without saying
     });

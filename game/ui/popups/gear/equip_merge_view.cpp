@@ -108,4 +108,7 @@ void EquipMergeView::FinishMerge() {
 
 void EquipMergeView::OnMergeAllClick() { gameObject.Find(Parts::mergeAll)->SetActive(true); }
 
-void EquipMergeView::OnCloseClick() { gameObject.SetActive(false); }
+void EquipMergeView::OnCloseClick() {
+    const auto above = gameObject.Find(Parts::mergeAll);  // a key closes that first
+    (above->IsActiveSelf() ? *above : gameObject).SetActive(false);
+}

@@ -5,7 +5,7 @@
 #include "game/progress/equip_purchases.h"
 #include "game/progress/names.h"
 #include "game/ui/message_popup.h"
-#include "game/ui/panel_manager.h"
+#include "game/ui/names.h"
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/gear/raised_gear.h"
 #include "game/ui/widgets/loop_scroll_list.h"
@@ -67,14 +67,8 @@ void EquipSelectPanel::Confirm() {
     int best = 0;
     for (const auto& each : Chosen()) best = std::max(best, each->data->quality);
     if (best < precious) return TakeApart();
-    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
-    const auto takeApart = [this, &box] {
-        box.Close();
-        TakeApart();
-    };
-    box.Show(
-        takeApart, [&box] { box.Close(); }, Localization::Fill(Texts::preciousQuestion, QualityName(best)),
-        Localization::Get(Texts::takeApart));
+    MessagePopup::Ask(Localization::Fill(Texts::preciousQuestion, QualityName(best)),
+                      Localization::Get(Texts::takeApart), Localization::Get(Texts::ok), [this] { TakeApart(); });
 }
 
 void EquipSelectPanel::TakeApart() {

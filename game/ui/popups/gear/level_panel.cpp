@@ -6,7 +6,6 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/ui/message_popup.h"
-#include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/gear/raised_gear.h"
@@ -55,14 +54,8 @@ void LevelPanel::OnTileClicked(int index) {
 
 void LevelPanel::ConfirmUpgrade() {
     if (price.isDear) return ShowShortage(ItemIds::gems);
-    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
-    const auto upgrade = [this, &box] {
-        box.Close();
-        Upgrade();
-    };
-    box.Show(upgrade, BasePanel::CloseTop, Localization::Fill(Texts::tierQuestion, price.count),
-             Localization::Get(Texts::tierTitle));
-    box.SetButtonLabels(Localization::Get(Texts::tierButton), Localization::Get(Texts::cancel));
+    MessagePopup::Ask(Localization::Fill(Texts::tierQuestion, price.count), Localization::Get(Texts::tierTitle),
+                      Localization::Get(Texts::tierButton), [this] { Upgrade(); });
 }
 
 void LevelPanel::Upgrade() {

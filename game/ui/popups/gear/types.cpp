@@ -8,7 +8,6 @@
 #include "game/ui/popups/gear/inventory_view.h"
 #include "game/ui/popups/gear/level_panel.h"
 #include "game/ui/popups/gear/list_panel.h"
-#include "game/ui/popups/gear/start_stage_panel.h"
 
 static void RegisterWornGear(Types& types) {
     types.Add<EquipItemView>()
@@ -38,7 +37,6 @@ static void RegisterBag(Types& types) {
     types.Add<InventoryView, SlidingSheet>()
         .Fields<&InventoryView::page, &InventoryView::pieces, &InventoryView::items>()
         .Methods<&InventoryView::OnTileClicked, &InventoryView::OnItemClicked>();
-    types.Add<StartStagePanel, BasePanel>().Methods<&StartStagePanel::Hide, &StartStagePanel::OnStart>();
     types.Add<ItemDetailPanel, BasePanel>().Fields<&ItemDetailPanel::cell>();
 }
 

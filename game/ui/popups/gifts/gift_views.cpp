@@ -15,7 +15,7 @@ RewardCell GiftCell(const GiftRow& gift) {
 static RewardCell Opened(RecordRewardKind kind, int value) {
     if (kind == RecordRewardKind::Ability) return AbilityCell(value);
     if (kind != RecordRewardKind::Hero) return TokenCell(fmt::format("level_reward_{}", static_cast<int>(kind)));
-    return {.name = Localization::Get(fmt::format("hero_{}", value)),
+    return {.name = HeroName(value),
             .about = Localization::Get(fmt::format("hero_text_{}", value)),
             .picture = HeroPicture(value),
             .ground = "tile_0"};

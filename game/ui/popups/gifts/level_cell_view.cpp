@@ -11,7 +11,7 @@ void LevelCellView::OnEnter() {
     finish = ConfigTableLoader::FindPendingEntry();
     if (!finish) return;
     picture = HeroPicture(finish->entryId);
-    heroName = Localization::Get(fmt::format("hero_{}", finish->entryId));
+    heroName = HeroName(finish->entryId);
     chapterName = Localization::Get(fmt::format("chapter_name_{}", finish->level));
     amount = CountMeeples(*finish);
 }

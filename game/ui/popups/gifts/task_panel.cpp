@@ -3,6 +3,7 @@
 #include "game/data/tables/number_text.h"
 #include "game/framework/trusted_clock.h"
 #include "game/ui/message_popup.h"
+#include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gifts/gift_views.h"
 #include "game/ui/popups/gifts/names.h"
@@ -156,14 +157,11 @@ void TaskPanel::AskReroll() {
     if (price.isDear) return ShowShortage(ItemIds::gems);
     const int gems = Tasks::GetRerollPrice();
     if (gems == 0) return RewardVideoOffer::Start(Offers::otherTasks, [this] { Reroll(); });
-    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
-    const auto change = [=, this, &box] {
-        box.Close();
+    const auto change = [=, this] {
         if (Tasks::GetRerollPrice() == gems) Reroll();  // or it is midnight, which has brought others
     };
-    box.Show(
-        change, [&box] { box.Close(); }, Localization::Fill("tasks_new_question", gems),
-        Localization::Get("tasks_new_title"));
+    MessagePopup::Ask(Localization::Fill("tasks_new_question", gems), Localization::Get("tasks_new_title"),
+                      Localization::Get(Texts::ok), change);
 }
 
 // The new tasks are there at once. Then the rows leave one after the other, and come back as the new ones.

@@ -34,8 +34,6 @@ std::vector<UnlockCell> UnlocksOf(int hero) {
     return cells;
 }
 
-std::string HeroName(int hero) { return Localization::Get(DataTable<HeroRow>::Need(hero).name); }
-
 std::vector<int> HeroesInOrder() {
     std::vector<const HeroRow*> rows;
     for (const auto& [id, row] : DataTable<HeroRow>::get_Rows()) rows.push_back(&row);

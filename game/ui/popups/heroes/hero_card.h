@@ -23,5 +23,4 @@ struct UnlockCell : RewardCell {
 };
 std::vector<UnlockCell> UnlocksOf(int hero);
 
-std::string HeroName(int hero);
 std::vector<int> HeroesInOrder();  // as they stand on every screen

@@ -20,16 +20,11 @@
 
 #include <algorithm>
 
-static bool CanImprove(int slot) {
-    const EquipItem* worn = EquipData::GetWorn(static_cast<EquipSlot>(slot));
-    return worn && (CanBuyLevel(*worn) || CanAddStar(*worn));
-}
-
 void HeroPage::Awake() {
     EventBus::Listen(this, Events::openPage, [this] { Leave(); });
     Watch({Events::equipmentChanged, Events::materialsChanged, Events::coinsChanged, Events::playerLevelUp}, [this] {
         canImproveGear = EquipData::HasBetterItem() || EquipData::HasMergeableSet();
-        for (int slot = 1; slot <= slotCount; ++slot) canImproveGear |= CanImprove(slot);
+        for (int slot = 1; slot <= slotCount; ++slot) canImproveGear |= CanImproveWorn(static_cast<EquipSlot>(slot));
         canUpgradeAll = GameDataManager::CanAdvanceChapter();
     });
 }

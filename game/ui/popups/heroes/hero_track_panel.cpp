@@ -40,7 +40,7 @@ void HeroTrackPanel::OnEnter() {
     for (RewardTrackView& each : rows) ShowFirst(each);
     const auto [hero, room] = GameDataManager::GetBestKind();
     topHero = std::max(hero, 1), topRoom = room;
-    topName = Localization::Get(DataTable<HeroRow>::Need(topHero).name);
+    topName = HeroName(topHero);
     topPicture = HeroPicture(topHero);
     BasePanel::OnEnter();
 }

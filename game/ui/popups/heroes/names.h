@@ -17,7 +17,6 @@ constexpr auto page = "page";
 }
 
 namespace Texts {
-constexpr auto hero = "hero_{}";            // his number
 constexpr auto heroJoined = "hero_joined";  // these three get his name
 constexpr auto heroTried = "hero_tried", trialOver = "hero_trial_over";
 constexpr auto fullyTrained = "training_highest_text";

@@ -4,10 +4,11 @@
 #include "game/progress/hero_joins.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/home/names.h"
+#include "game/ui/popups/rewards/reward_cells.h"
 
 void ActivityPanel::OnEnter() {
     BasePanel::OnEnter();
-    name = Localization::Get(DataTable<HeroRow>::Need(rewardRecordId).name);
+    name = HeroName(rewardRecordId);
     SetTitle(HeroJoins::ComesToday());
 }
 

@@ -1,6 +1,7 @@
 #include "engine/ui/controls.h"
 #include "game/ui/popups/home/activity_panel.h"
 #include "game/ui/popups/home/notice_pages_panel.h"
+#include "game/ui/popups/home/start_stage_panel.h"
 
 void RegisterHomePanels(Types& types) {
     types.Add<ActivityPanel, BasePanel>()
@@ -12,4 +13,5 @@ void RegisterHomePanels(Types& types) {
     types.Add<NoticePagesPanel, BasePanel>()
         .Fields<&NoticePagesPanel::pages, &NoticePagesPanel::currentPage>()
         .Methods<&NoticePagesPanel::Buy>();
+    types.Add<StartStagePanel, BasePanel>().Methods<&StartStagePanel::Hide, &StartStagePanel::OnStart>();
 }

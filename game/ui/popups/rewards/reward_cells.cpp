@@ -49,6 +49,8 @@ RewardCell ModifierCell(int id) {
     return cell;
 }
 
+std::string HeroName(int hero) { return Localization::Get(DataTable<HeroRow>::Need(hero).name); }
+
 std::string HeroPicture(int hero) {
     const HeroRow* row = DataTable<HeroRow>::Get(hero);
     return "figures/pieces/" + (row ? *row : HeroRow()).figure;
@@ -147,7 +149,7 @@ static RewardCell PrivilegeCell(const RewardEntry& reward) {
     RewardCell cell = ItemCell(reward.id, reward.count);
     cell.item = 0;
     if (const int hero = HeroOf(reward)) {
-        const std::string name = TextOf("hero_{}", hero);
+        const std::string name = HeroName(hero);
         cell.name = Localization::Fill("privilege_hero", name);
         cell.about = Localization::Fill("privilege_hero_text", name);
         cell.picture = HeroPicture(hero);

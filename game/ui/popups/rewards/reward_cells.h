@@ -33,6 +33,7 @@ RewardCell TokenCell(const std::string& key);          // what tables/tokens.jso
 RewardCell AbilityCell(int id);
 RewardCell SkillCell(int id);
 RewardCell ModifierCell(int id);  // of rooms
+std::string HeroName(int hero);
 std::string HeroPicture(int hero);
 std::vector<RewardCell> GainedCells(const std::vector<int>& abilities, const std::vector<int>& skills);  // in a run
 

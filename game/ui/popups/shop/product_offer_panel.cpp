@@ -30,7 +30,7 @@ void ProductOfferPanel::Refresh() {
     if (const int kind = HeroIn(product)) {
         hero = HeroPicture(kind);
         cells.erase(cells.begin());  // which is he
-        name = Localization::Fill(Texts::offerHero, Localization::Get(fmt::format("hero_{}", kind)));
+        name = Localization::Fill(Texts::offerHero, HeroName(kind));
         text = Localization::Get(Texts::offerHeroText);
     } else {
         hero.clear();

@@ -70,6 +70,7 @@ void UpgradePanel::SelectKind(UpgradeKind kind, bool animate) {
     }
     const auto board = gameObject.Find(Parts::board), token = board->Find(MemberName(kind));
     Tweens::Start(token)
+        .Unscaled()
         .Append(ScaleTo(token, 1.6f).In(0.7f).With(Ease::Linear))
         .Append(ScaleTo(token, 1).In(0.15f).With(Ease::Linear))
         .Callback(show)
@@ -77,7 +78,9 @@ void UpgradePanel::SelectKind(UpgradeKind kind, bool animate) {
     const auto grow = [this, index, from = slot->reach, reach](float progress) {
         slotViews[static_cast<std::size_t>(index)].reach = Mix(from, reach, progress);
     };
-    Tweens::Start(this).Append(Tween{.change = grow}.In(1)).OnKill([] { EventBus::Send(Events::upgradeChanged); });
+    Tweens::Start(this).Unscaled().Append(Tween{.change = grow}.In(1)).OnKill([] {
+        EventBus::Send(Events::upgradeChanged);
+    });
 }
 
 void UpgradePanel::OnUpgradeClick() {
@@ -90,7 +93,7 @@ void UpgradePanel::OnUpgradeClick() {
     constexpr float seconds = 1.2f;
     const auto slot = std::ranges::find(slotViews, bought->kind, &UpgradeSlotView::kind);
     roller->RollTo(*slot, {slotViews.begin(), slotViews.end()}, seconds);
-    Tweens::Start(this).Interval(seconds).OnKill([this, kind = bought->kind] { RollDone(kind); });
+    Tweens::Start(this).Unscaled().Interval(seconds).OnKill([this, kind = bought->kind] { RollDone(kind); });
 }
 
 void UpgradePanel::RollDone(UpgradeKind kind) {

@@ -4,6 +4,7 @@
 #include "game/ui/popups/gear/equip_select_panel.h"
 #include "game/ui/popups/gear/equip_star_up_panel.h"
 #include "game/ui/popups/gear/gear_actions.h"
+#include "game/ui/popups/gear/gear_page.h"
 #include "game/ui/popups/gear/level_panel.h"
 #include "game/ui/popups/gear/list_panel.h"
 #include "tests/game/ui/popups/gear/gear_world.h"
@@ -117,6 +118,10 @@ void GearEvening::MergeTheOthers() {
     GameObject& object = Open("Merge");
     Tap(object, "Controls/None/All");
     GameObject& all = *object.Find("MergeAll");
+    EXPECT_TRUE(GearPage::CloseView());  // as a key does: one after the other
+    EXPECT_FALSE(all.IsActiveSelf());
+    EXPECT_TRUE(object.IsActive());
+    Tap(object, "Controls/None/All");
     auto& panel = *all.Get<EquipMergePanel>();
     EXPECT_EQ(panel.ticked, 3);
     Tap(all, "Content/Sets/Items/0");

@@ -1,4 +1,4 @@
-#include "game/ui/popups/gear/start_stage_panel.h"
+#include "game/ui/popups/home/start_stage_panel.h"
 #include "game/core/sound_manager.h"
 #include "game/level/names.h"
 #include "game/progress/run_start.h"
