@@ -2,7 +2,6 @@
 #include "app/start_up.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/frame.h"
 #include "engine/picture/drawing.h"
 #include "engine/scene/scene.h"
 #include "engine/system/developer_layer.h"
@@ -49,8 +48,8 @@ static void ShowDeveloperWindow() {
 static void Frame(Window& window, double seconds) {
     window.PassEvents();
     PlayByItself(static_cast<float>(seconds));
-    RunFrame(static_cast<float>(seconds));
-    if (std::exchange(isSceneNew, false)) RunFrame(0);  // so that its first picture shows it whole
+    Game::Frame(static_cast<float>(seconds));
+    if (std::exchange(isSceneNew, false)) Game::Frame(0);  // so that its first picture shows it whole
     Guard(nullptr, "drawing", [&] { Draw(window); });
     ShowDeveloperWindow();
     window.Show();

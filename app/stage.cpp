@@ -1,6 +1,5 @@
 #include "app/stage.h"
 #include "engine/base/log.h"
-#include "engine/frame.h"
 #include "engine/picture/drawing.h"
 #include "engine/scene/prefab.h"
 #include "engine/sound/sound.h"
@@ -47,7 +46,7 @@ void Stage::Restart() {
     if (settings.asset.empty()) return;
     const bool isScene = settings.asset.starts_with("scenes/");
     Service<Scene>().Load(isScene ? settings.asset : "scenes/stage.json");
-    RunFrame(0);
+    Game::Frame(0);
     if (!isScene) Play("spawn " + settings.asset);
 }
 
@@ -61,7 +60,7 @@ GameObject& Stage::Root() {
 void Stage::Run(std::chrono::duration<double> time) {
     Root();
     for (long frames = std::lround(time / 0.02s); frames > 0; --frames) {
-        RunFrame(0.02f);
+        Game::Frame(0.02f);
         if (Service<Application>().restarting) Restart();
     }
 }

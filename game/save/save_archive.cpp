@@ -1,3 +1,4 @@
+#include "game/save/save_archive.h"
 #include "engine/system/files.h"
 #include "game/save/save_store.h"
 
@@ -26,6 +27,24 @@ static std::string TakeRecord(std::string_view& archive) {
     return record;
 }
 
+std::string PackFiles(const ArchivedFiles& files) {
+    std::string archive;
+    for (const auto& [name, content] : files) {
+        AddRecord(archive, name);
+        AddRecord(archive, content);
+    }
+    return archive;
+}
+
+ArchivedFiles UnpackFiles(std::string_view archive) {
+    ArchivedFiles files;
+    while (!archive.empty()) {
+        const std::string name = TakeRecord(archive);
+        files[name] = TakeRecord(archive);
+    }
+    return files;
+}
+
 static bool IsFileName(const std::string& name) {
     return !name.empty() && name != "." && name != ".." &&
            name.find_first_of(std::string_view("/\0", 2)) == std::string::npos;
@@ -35,15 +54,13 @@ std::optional<std::string> SaveStore::ExportAll() {
     SaveStore& store = Service<SaveStore>();
     if (store.keyIndex.empty()) return {};
     store.beforeExport.Send();
-    std::string archive;
-    AddRecord(archive, indexName);
-    AddRecord(archive, store.IndexText());
+    ArchivedFiles files;
+    files[indexName] = store.IndexText();
     for (const std::string& key : store.keyIndex) {
         const auto bytes = ReadBytes(key);
-        AddRecord(archive, FileNameForKey(key));
-        AddRecord(archive, bytes ? ToFile(*bytes) : "");
+        files[FileNameForKey(key)] = bytes ? ToFile(*bytes) : "";
     }
-    return archive;
+    return PackFiles(files);
 }
 
 bool SaveStore::ImportAll(std::string_view archive, bool reload) {
@@ -51,8 +68,7 @@ bool SaveStore::ImportAll(std::string_view archive, bool reload) {
     if (archive.empty()) return false;
     const bool done = Guard(nullptr, "import of a save", [&] {
         Files files;
-        while (!archive.empty()) {
-            const std::string name = TakeRecord(archive), content = TakeRecord(archive);
+        for (const auto& [name, content] : UnpackFiles(archive)) {
             if (!IsFileName(name)) continue;
             const bool isValue = name[0] != '.' && !content.empty();
             if (isValue && !FromFile(content)) ThrowBadData("the archive is damaged");

@@ -1,5 +1,7 @@
 #include "game/save/save_store.h"
 #include "engine/system/files.h"
+#include "game/save/save_archive.h"
+#include "game/save/save_step.h"
 
 #include <fcntl.h>
 #include <fmt/format.h>
@@ -14,6 +16,7 @@ namespace fs = std::filesystem;
 using Length = std::int32_t;
 
 constexpr char separator = '|';
+constexpr auto stepEnding = ".step";  // beside the folder
 
 SaveStore::Lock::Lock(const std::string& path) {
     fs::create_directories(fs::path(path).parent_path());
@@ -27,8 +30,18 @@ SaveStore::Lock::Lock(const std::string& path) {
 
 SaveStore::Lock::~Lock() { close(file); }
 
+static void Place(DiskWriter& disk, const std::string& name, const std::string& content) {  // empty: it was deleted
+    if (content.empty()) disk.Remove(name);
+    else disk.Write(name, content);
+}
+
 SaveStore::SaveStore(std::string directory) : dataDirectory(std::move(directory)) {
     fs::create_directories(dataDirectory);
+    Guard(nullptr, "save", [this] {  // a killed game may have written a part of its last step
+        const auto step = FromFile(ReadFile(dataDirectory + stepEnding).value_or(""));
+        for (const auto& [name, content] : UnpackFiles(step.value_or(""))) Place(disk, name, content);
+    });
+    unlink((dataDirectory + stepEnding).c_str());
     FindKeys();
 }
 
@@ -68,6 +81,10 @@ bool SaveStore::WriteBytes(const std::string& key, std::string_view bytes) {
 
     store.indexDirty |= store.keyIndex.insert(key).second;
     const bool isKnown = store.unsaved.Remove(key);
+    if (SaveStep::IsOpen()) {
+        store.unsaved[key] = bytes;
+        return true;
+    }
     try {
         store.disk.Write(FileNameForKey(key), ToFile(bytes));
         return true;
@@ -78,12 +95,34 @@ bool SaveStore::WriteBytes(const std::string& key, std::string_view bytes) {
     }
 }
 
-// After a failure the others wait for the next frame, which begins with the one behind it.
+// What belongs together is complete in one file before the first value gets its own. After a failure the others wait for
+// the next frame, which begins with the one behind it.
 void SaveStore::WriteUnsaved() {
+    const bool isStep = unsaved.Count() > 1;
+    const auto contentOf = [this](const std::string& key, const std::string& bytes) {
+        return keyIndex.contains(key) ? ToFile(bytes) : "";
+    };
+    if (isStep) {
+        ArchivedFiles files;
+        for (const auto& [key, bytes] : unsaved) files[FileNameForKey(key)] = contentOf(key, bytes);
+        try {
+            WriteFile(dataDirectory + stepEnding, ToFile(PackFiles(files)), DiskWrite::Later);
+        } catch (const std::exception&) {
+            // The disk is full. Each value says so itself.
+        }
+    }
     while (unsaved.Count() > 0) {
         const auto [key, bytes] = *unsaved.begin();
-        if (!WriteBytes(key, bytes)) break;
+        unsaved.Remove(key);
+        try {
+            Place(disk, FileNameForKey(key), contentOf(key, bytes));
+        } catch (const std::exception& error) {
+            if (!isTold) LogMistake(nullptr, "save " + key, error);
+            unsaved[key] = bytes;
+            break;
+        }
     }
+    if (isStep) unlink((dataDirectory + stepEnding).c_str());
     const bool wasTold = std::exchange(isTold, unsaved.Count() > 0);
     if (isTold && !wasTold) onFailure.Send();
 }
@@ -107,7 +146,8 @@ void SaveStore::Delete(const std::string& key) {
     if (store.isProtected || store.keyIndex.erase(key) == 0) return;
     store.indexDirty = true;
     store.unsaved.Remove(key);
-    store.disk.Remove(FileNameForKey(key));
+    if (SaveStep::IsOpen()) store.unsaved[key] = "";
+    else store.disk.Remove(FileNameForKey(key));
 }
 
 std::string SaveStore::IndexText() const { return fmt::format("{}", fmt::join(keyIndex, std::string(1, separator))); }
@@ -134,7 +174,8 @@ void SaveStore::LoadIndex() {
 
 void SaveStore::FindKeys() {
     keyIndex.clear();
-    for (const auto& [key, bytes] : unsaved) keyIndex.insert(key);
+    for (const auto& [key, bytes] : unsaved)
+        if (!bytes.empty()) keyIndex.insert(key);
     for (const auto& [name, isFresh] : disk.List()) {
         const std::string key = KeyForFileName(name);
         if (!IsKey(key)) continue;

@@ -1,4 +1,4 @@
-#include "game/save/save_store.h"
+#include "game/save/save_step.h"
 #include "tests/test_world.h"
 
 #include <sys/mman.h>
@@ -44,23 +44,35 @@ std::vector<int> Content(int number) { return std::vector<int>(number * 37 % 100
         progress.isDeleted = true;
     }
 }
+
+template <class T>
+struct Shared {  // with the killed program
+    void* const memory = mmap(nullptr, sizeof(T), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    T& value = *new (memory) T();
+    ~Shared() { munmap(memory, sizeof(T)); }
+};
+
+// Some time after it has begun to count.
+void Kill(const std::atomic<int>& count, int microseconds, const std::function<void()>& program) {
+    const int before = count;
+    const pid_t child = fork();
+    if (child == 0) program();
+    while (count == before) std::this_thread::yield();
+    std::this_thread::sleep_for(std::chrono::microseconds(microseconds));
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+}
 }  // namespace
 
 TEST(SaveStore, LosesNothingWhenKilled) {
     TestWorld world;
     const std::string folder = Application::PersistentPath() + "/killed";
-    void* memory = mmap(nullptr, sizeof(Progress), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-    Progress& progress = *new (memory) Progress();
+    const Shared<Progress> shared;
+    Progress& progress = shared.value;
     std::mt19937 random;  // the exact moment depends on the machine all the same
 
     for (int round = 0; round < rounds; ++round) {
-        const int before = progress.keys[0].begun;
-        const pid_t child = fork();
-        if (child == 0) SaveForever(folder, round, progress);
-        while (progress.keys[0].begun == before) std::this_thread::yield();
-        std::this_thread::sleep_for(std::chrono::microseconds(random() % 5000));
-        kill(child, SIGKILL);
-        waitpid(child, nullptr, 0);
+        Kill(progress.keys[0].begun, random() % 5000, [&] { SaveForever(folder, round, progress); });
 
         Services services;
         services.Add<SaveStore>(folder);
@@ -76,5 +88,31 @@ TEST(SaveStore, LosesNothingWhenKilled) {
             was.done = was.begun = found->front();
         }
     }
-    munmap(memory, sizeof(Progress));
+}
+
+TEST(SaveStore, KeepsAStepWholeWhenKilled) {
+    TestWorld world;
+    const std::string folder = Application::PersistentPath() + "/killed";
+    const Shared<std::atomic<int>> done;
+    std::mt19937 random;
+    const auto stepForever = [&] {
+        Services services;
+        services.Add<SaveStore>(folder);
+        for (int number = done.value + 1;; done.value = number++) {
+            const SaveStep step;
+            for (int key = 0; key < oldKeys; ++key) SaveStore::Save(Name(key), number);
+            if (number % 2 == 1) SaveStore::Save("odd", true);
+            else SaveStore::Delete("odd");
+        }
+    };
+    for (int round = 0; round < rounds; ++round) {
+        Kill(done.value, random() % 5000, stepForever);
+        Services services;
+        services.Add<SaveStore>(folder);
+        const int number = SaveStore::Load<int>(Name(0));
+        EXPECT_GE(number, done.value) << "a step is lost";
+        for (int key = 1; key < oldKeys; ++key) EXPECT_EQ(SaveStore::Load<int>(Name(key)), number);
+        EXPECT_EQ(SaveStore::Has("odd"), number % 2 == 1);
+        done.value = number;
+    }
 }
