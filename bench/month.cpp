@@ -18,7 +18,7 @@
 #include <cstdio>
 
 // A month in a player's life: five runs a day with the lamplighter in the newest chapter, and at home he takes what he has
-// earned and buys what he can. He has no second life. Prints what he has on the first day and after each week.
+// earned and buys what he can. He has no second life. Prints what he has after each day.
 //     month           30 days, some minutes
 //     month 7         a week
 
@@ -32,8 +32,8 @@ static const RunResult& PlayRun(Stage& stage, int chapter) {
     end.isNew = false;
     EnterChapter(stage, chapter, hero);
     SimplePlayer player(stage);
-    constexpr int longest = 60 * 40;  // seconds
-    for (int i = 0; i < longest && end.last.heroKind == 0; ++i) player.Play(1s);
+    constexpr int longest = 60 * 40 * 10;  // steps of 0.1 s: soon after the end, the player would begin a run himself
+    for (int i = 0; i < longest && end.last.heroKind == 0; ++i) player.Play(0.1s);
     if (end.last.heroKind == 0) RunEnd::FinishRun(false);
     return end.last;
 }
@@ -123,7 +123,7 @@ int main(int count, char** words) {
             TakeRewards();
             Spend();
         }
-        if (day == 1 || day % 7 == 0 || day == days) Tell(day, chapter, rooms);
+        Tell(day, chapter, rooms);
         Service<Clock>().sinceBoot += 86400, Service<Clock>().date += 86400;
     }
     fmt::print("{}", stage.Log());

@@ -47,8 +47,7 @@ struct Course {
 }
 
 // As he comes to each chapter. A new one meets the first.
-static constexpr Comer comers[] = {{24, 360},   {85, 780},   {115, 970}, {160, 1280},
-                                   {215, 1590}, {325, 2030}, {415, 2610}};
+static constexpr Comer comers[] = {{24, 360}, {70, 750}, {85, 800}, {150, 1150}, {190, 1450}, {300, 2150}, {400, 2850}};
 
 static void Enter(Stage& stage, int chapter, int hero) {
     stage.Root();

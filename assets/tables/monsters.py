@@ -18,16 +18,16 @@ Rules of thumb, at the first step:
 - An elite is the same monster, larger: 2.5 times the health and 1.3 times the attack.
 - A captain waits in a boss room: 1.7 times as large, with one more skill.
 - Captains and bosses are met by heroes who have grown all the way, so they stand 100 to 180 shots in the first chapter,
-  350 to 600 in the last: 40 to 90 seconds for any hero. The more often one strikes, the less each hit hurts: whoever
+  270 to 450 in the last: 40 to 90 seconds for any hero. The more often one strikes, the less each hit hurts: whoever
   shoots and runs mostly wins.
 """
 import json
 
 SHOT = 19  # a little less than it takes, so that the last one fells in any case
-STEPS = [1, 1.8]
-while len(STEPS) < 17:
-    STEPS.append(STEPS[-1] * (1.35 if len(STEPS) < 7 else 1.2))
-BLOWS = [1.9] + [1.4 * step for step in STEPS[1:]]  # a new hero falls soon, and comes back with better gear
+# Health and attack at each step. The first five are those of chapter 1, where a new hero falls soon, and comes back with
+# better gear. Each later chapter ends one step further: that must take the hero four or five days (bench/month.cpp).
+STEPS = [1, 1.8, 2.43, 3.2805, 4.4287, 9, 13.5, 21, 29, 39, 50, 62, 75, 90, 108, 130, 156]
+BLOWS = [1.9, 2.52, 3.402, 4.593, 6.2, 11.6, 18.4, 25.5, 34.5, 43, 52, 62, 75, 90, 108, 130, 156]
 ENDLESS_HEALTH, ENDLESS_ATTACK = 1800, 500  # of the first room of endless play, which begins with the third step
 
 # The small dice come only where their king waits for the last time, in each of the three modes.
@@ -139,10 +139,10 @@ captain(10, 290, 8, ([3101], 1, 7))
 captain(13, 320, 20, ([3131], 2, 5))
 captain(21, 315, 13, ([3211], 2, 4))
 captain(26, 310, 20, ([3261], 2, 4))
-captain(27, 410, 8, ([3271], 2, 4))
-captain(28, 360, 8, ([3281], 2, 4))
-captain(31, 430, 11, ([3311], 2, 4))
-captain(32, 360, 22, ([3321], 2, 5))
+captain(27, 310, 8, ([3271], 2, 4))
+captain(28, 270, 8, ([3281], 2, 4))
+captain(31, 310, 11, ([3311], 2, 4))
+captain(32, 270, 22, ([3321], 2, 5))
 
 # What comes only below half their health stands in their prefabs. Dice king, pincushion, toad queen, nutcracker,
 # candelabra, octopus; the dice king with all he has, and his small dice.
@@ -150,9 +150,9 @@ boss(101, 215, 2.2, 3.4, (0.6, 1.5, 8, 1, 1), [([1011], 2, 3), ([1012], 1, 4), (
 boss(105, 410, 4.5, 2.4, (0.6, 1.4, 8, 1, 1), [([1051], 2, 2), ([1052], 3, 3)], hitFxId="Cloth")
 boss(104, 280, 4, 0, (0.7, 0, 8, 1, 1), [([1041, 1041], 2, 1), ([1042], 1, 7)], deathSpawn=[2, 12, 2])
 boss(102, 470, 4.5, 2.8, (0.6, 1.4, 8, 1, 1), [([1021], 2, 3), ([1022], 3, 2), ([1023], 1, 3)], hitFxId="Wood")
-boss(106, 550, 5, 2.2, (0.6, 1.4, 8, 1, 1), [([1061], 2, 5), ([1062], 2, 3)], hitFxId="Metal")
-boss(103, 470, 3.5, 2.6, (0.6, 1.2, 8, 1, 1), [([1031], 2, 2), ([1032], 1, 3)])
-boss(107, 600, 3.5, 3.4, (0.6, 1.4, 8, 1, 1),
+boss(106, 450, 5, 2.2, (0.6, 1.4, 8, 1, 1), [([1061], 2, 5), ([1062], 2, 3)], hitFxId="Metal")
+boss(103, 370, 3.5, 2.6, (0.6, 1.2, 8, 1, 1), [([1031], 2, 2), ([1032], 1, 3)])
+boss(107, 450, 3.5, 3.4, (0.6, 1.4, 8, 1, 1),
      [([1011], 1, 3), ([1012], 1, 5), ([1013], 1, 6), ([1071], 1, 6), ([1072], 1, 8), ([1073], 1, 6)], hitFxId="Wood",
      summonTiers=[0, 1])
 boss(33, 6, 16, 3.2, (0.4, 0.8, 5, 0.9, 1), [([331], 1, 1)], hitFxId="Wood", showBossBar=1)
