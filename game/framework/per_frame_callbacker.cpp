@@ -100,7 +100,6 @@ void PerFrameCallbacker::Tick() {
     RunPosted();
     RunTimers(delta);
     CountPlayTime();
-    Guard(nullptr, "save", [] { SaveStore::FlushIndex(); });
 }
 
 void PerFrameCallbacker::RunFrameTasks() {

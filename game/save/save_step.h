@@ -8,7 +8,7 @@ class SaveStep {
 public:
     SaveStep() { ++open; }
     ~SaveStep() {
-        if (--open == 0) SaveStore::FlushIndex();
+        if (--open == 0) Guard(nullptr, "save", SaveStore::FlushIndex);
     }
     SaveStep(const SaveStep&) = delete;
 
