@@ -1,4 +1,5 @@
 #include "app/stage.h"
+#include "bench/milliseconds.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/frame.h"
@@ -9,7 +10,6 @@
 #include <fmt/core.h>
 #include <glm/geometric.hpp>
 
-#include <ctime>
 #include <numeric>
 
 // A crowded fight without pictures: walkers follow a circling hero, shots fly through them and bounce off the walls,
@@ -124,12 +124,6 @@ static void StartTween(Ref<GameObject> object) {
     });
 }
 
-static double ProcessorTime() {  // in milliseconds
-    timespec time;
-    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
-    return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
-}
-
 static void Measure(int walkers, int shots) {
     const Stage stage{Stage::Settings{}};
     Build(walkers, shots);
@@ -141,9 +135,9 @@ static void Measure(int walkers, int shots) {
     counts = {};
     std::vector<double> times;
     for (int i = 0; i < steps; ++i) {
-        const double start = ProcessorTime();
+        const double start = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
         RunFrame(Clock::fixedStep);
-        times.push_back(ProcessorTime() - start);
+        times.push_back(Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - start);
     }
     const double mean = std::accumulate(times.begin(), times.end(), 0.0) / steps;
     std::sort(times.begin(), times.end());

@@ -1,4 +1,5 @@
 #include "app/stage.h"
+#include "bench/milliseconds.h"
 #include "engine/picture/drawing.h"
 #include "engine/ui/ui.h"
 
@@ -6,16 +7,9 @@
 #include <fmt/core.h>
 
 #include <algorithm>
-#include <ctime>
 
 // What it costs to draw: the battle scene, and texts and icons that nobody has seen before. With a file name, also saves
 // the picture.
-
-static double Milliseconds(clockid_t clock) {
-    timespec time;
-    clock_gettime(clock, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
 
 namespace {
 struct Cost {  // in milliseconds

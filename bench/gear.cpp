@@ -1,4 +1,5 @@
 #include "app/stage.h"
+#include "bench/milliseconds.h"
 #include "engine/frame.h"
 #include "engine/picture/drawing.h"
 #include "engine/ui/controls.h"
@@ -13,12 +14,6 @@
 // What a frame costs on this machine while the player scrolls through 500 pieces of gear in each view that lists them,
 // and while he changes one of them there.
 
-static double Now(clockid_t clock) {
-    timespec time;
-    clock_gettime(clock, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
 namespace {
 struct Cost {      // in milliseconds
     double game;   // its own work, without the picture
@@ -27,12 +22,12 @@ struct Cost {      // in milliseconds
 }
 
 static Cost Frame() {
-    const double start = Now(CLOCK_MONOTONIC), work = Now(CLOCK_THREAD_CPUTIME_ID);
+    const double start = Milliseconds(CLOCK_MONOTONIC), work = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
     RunFrame(1 / 60.0f);
-    const double game = Now(CLOCK_THREAD_CPUTIME_ID) - work;
+    const double game = Milliseconds(CLOCK_THREAD_CPUTIME_ID) - work;
     Service<Drawing>().Draw();
     glFinish();
-    return {game, Now(CLOCK_MONOTONIC) - start};
+    return {game, Milliseconds(CLOCK_MONOTONIC) - start};
 }
 
 static double Median(std::vector<Cost>& costs, double Cost::*what) {

@@ -1,4 +1,5 @@
 #include "app/stage.h"
+#include "bench/milliseconds.h"
 #include "engine/frame.h"
 #include "engine/picture/drawing.h"
 #include "engine/picture/pictures.h"
@@ -12,16 +13,9 @@
 #include <fmt/core.h>
 
 #include <algorithm>
-#include <ctime>
 
 // Does home keep 60 frames a second? The player opens all pages and leafs through the chapters, twice: the first time
 // nobody has seen any of them.
-
-static double Milliseconds(clockid_t clock) {
-    timespec time;
-    clock_gettime(clock, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
 
 namespace {
 struct Frame {

@@ -183,7 +183,7 @@ void DebugPanel::DrawHero() {
     if (ImGui::Button("Make him strong")) MakeStrong();
     ImGui::SameLine();
     if (ImGui::Button("Test shot")) FireTestShot();
-    ImGui::TextUnformatted(marked.empty() ? "Shift 1 marks where he stands" : "Shift 2 takes him back to the mark");
+    ImGui::TextUnformatted(marked ? "Shift 2 takes him back to the mark" : "Shift 1 marks where he stands");
     ImGui::Checkbox("List of abilities", &showsAbilities);
     std::map<int, std::string> names;
     if (showsAbilities)
@@ -280,8 +280,8 @@ void DebugPanel::HearOrders() {
 }
 
 void DebugPanel::MarkPlace() {
-    if (Input::WentDown("1")) marked = {Hero().transform.Position()};
-    if (Input::WentDown("2") && !marked.empty()) Hero().transform.SetPosition(marked[0]);
+    if (Input::WentDown("1")) marked = Hero().transform.Position();
+    if (Input::WentDown("2") && marked) Hero().transform.SetPosition(*marked);
 }
 
 void DebugPanel::Edit() {

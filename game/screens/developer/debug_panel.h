@@ -3,8 +3,8 @@
 #include "engine/scene/transform.h"
 #include "game/run/heroes_and_modes.h"
 
+#include <optional>
 #include <string>
-#include <vector>
 
 class GameObject;
 
@@ -52,5 +52,5 @@ private:
     int frameCount = 0;
     float fps = 0;
     Ref<GameObject> picked;
-    std::vector<Vec3> marked;  // none or one place
+    std::optional<Vec3> marked;  // where the hero stood
 };

@@ -39,3 +39,12 @@ TEST(DebugPanel, RulesTheRoom) {
     DebugPanel::KillAll();
     EXPECT_EQ(EntityList::get_Instance().Find(), 0);
 }
+
+TEST(DebugPanel, LeadsToAnyRoom) {
+    TestWorld world("scenes/run.json");
+    world.Run(2s);
+    DebugPanel::GoToRoom(7);
+    world.Run(2s);
+    EXPECT_EQ(LevelController::get_Instance().GetLevel(), 7);
+    EXPECT_FALSE(EntityList::get_Instance().units.empty());
+}

@@ -6,6 +6,7 @@
 #include "game/ui/message_popup.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/gather/names.h"
 #include "game/ui/popups/gather/slot_assign_panel.h"
 #include "game/ui/popups/rewards/reward_list_view.h"
 #include "game/ui/popups/shop/shortage.h"
@@ -77,7 +78,7 @@ void TimedSlotsPanel::OnCollect(int slot) {
 void TimedSlotsPanel::OnSkip(int slot) {
     if (slots.at(slot).price.isDear) return ShowShortage(ItemIds::gems);
     const int place = slots.at(slot).place;
-    MessagePopup::Ask(Localization::Fill("gather_skip_question", Gathering::CallBackPrice(place)),
-                      Localization::Get("gather_skip_title"), Localization::Get(Texts::ok),
+    MessagePopup::Ask(Localization::Fill(Texts::callBackQuestion, Gathering::CallBackPrice(place)),
+                      Localization::Get(Texts::callBackTitle), Localization::Get(Texts::ok),
                       [place] { Gathering::CallBack(place); });
 }

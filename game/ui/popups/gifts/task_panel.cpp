@@ -71,7 +71,7 @@ static bool HasStages(const AchievementRow& row) {
 static TaskEntryView EntryOf(const AchievementRow& row) {
     const std::string name = Localization::Get(row.name);
     return {.id = row.id,
-            .name = HasStages(row) ? Localization::Fill("achievement_with_stage", name, row.stage) : name,
+            .name = HasStages(row) ? Localization::Fill(Texts::achievementStage, name, row.stage) : name,
             .about = TaskText(row.description, row.target, WhoseIs(row)),
             .progress = Tasks::GetAchievementProgress(row),
             .target = row.target,
@@ -146,11 +146,11 @@ void TaskPanel::OpenChest(int chest) {
     const Rewards given = Tasks::ClaimChest(chest + 1);
     if (!given.empty()) return ShowChest(given, 1);
     const bool isEmpty = opened.status == TaskStatus::Claimed;
-    PanelManager::ShowToast(isEmpty ? Localization::Get("tasks_chest_open")
-                                    : Localization::Fill("tasks_chest_locked", opened.points));
+    PanelManager::ShowToast(isEmpty ? Localization::Get(Texts::chestOpened)
+                                    : Localization::Fill(Texts::chestLocked, opened.points));
 }
 
-void TaskPanel::TellAboutDone() { PanelManager::ShowToast(Localization::Get("tasks_done_today")); }
+void TaskPanel::TellAboutDone() { PanelManager::ShowToast(Localization::Get(Texts::tasksDone)); }
 
 void TaskPanel::AskReroll() {
     ReadReroll();
@@ -160,7 +160,7 @@ void TaskPanel::AskReroll() {
     const auto change = [=, this] {
         if (Tasks::GetRerollPrice() == gems) Reroll();  // or it is midnight, which has brought others
     };
-    MessagePopup::Ask(Localization::Fill("tasks_new_question", gems), Localization::Get("tasks_new_title"),
+    MessagePopup::Ask(Localization::Fill(Texts::newTasksQuestion, gems), Localization::Get(Texts::newTasksTitle),
                       Localization::Get(Texts::ok), change);
 }
 

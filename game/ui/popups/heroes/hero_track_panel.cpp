@@ -3,6 +3,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/heroes/names.h"
 #include "game/ui/popups/rewards/item_tip.h"
 #include "game/ui/popups/rewards/reward_list_view.h"
 #include "game/ui/trusted_time.h"
@@ -83,7 +84,7 @@ static void ShowGear(const RewardEntry& reward, const Rewards& given) {
     if (reward.kind == RewardKind::Chest)
         PanelManager::PushPanel<RewardListView>(PanelId::RewardReveal).Build(given, reward.id - 1);
     else if (!given.empty() && given[0].piece)
-        PanelManager::PushPanel<RewardListPanel>(PanelId::RewardList).Show(given, Localization::Get("track_title"));
+        PanelManager::PushPanel<RewardListPanel>(PanelId::RewardList).Show(given, Localization::Get(Texts::tracks));
 }
 
 void HeroTrackPanel::Claim(int row, int page, int item) {

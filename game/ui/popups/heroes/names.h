@@ -20,6 +20,7 @@ namespace Texts {
 constexpr auto heroJoined = "hero_joined";  // these three get his name
 constexpr auto heroTried = "hero_tried", trialOver = "hero_trial_over";
 constexpr auto fullyTrained = "training_highest_text";
+constexpr auto tracks = "track_title";
 }
 
 namespace Offers {

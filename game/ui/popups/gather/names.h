@@ -1,0 +1,5 @@
+#pragma once
+
+namespace Texts {
+constexpr auto callBackTitle = "gather_skip_title", callBackQuestion = "gather_skip_question";  // {}: gems
+}
