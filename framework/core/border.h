@@ -1,0 +1,29 @@
+#pragma once
+
+#include "framework/brindlekit.h"
+
+#include <exception>
+
+namespace Brindlekit {
+
+void Caught(const char* where, const char* mistake);
+
+// Around every call into the game: a mistake there costs that call, is reported, and ends nothing else.
+template <class Call>
+void Border(const char* where, const Call& call) {
+    try {
+        call();
+    } catch (const std::exception& mistake) {
+        Caught(where, mistake.what());
+    } catch (...) {
+        Caught(where, "unknown");
+    }
+}
+
+// Tell(delegate, &AdManagerDelegate::interstitialDidFailToLoadWithMsg, reason). Nobody there: nobody hears it.
+template <class Delegate, class... Parameters, class... Values>
+void Tell(const std::weak_ptr<Delegate>& delegate, void (Delegate::*method)(Parameters...), const Values&... values) {
+    if (const auto who = delegate.lock()) Border("delegate", [&] { (who.get()->*method)(values...); });
+}
+
+}

@@ -1,0 +1,144 @@
+#include "framework/core/kit.h"
+#include "framework/core/border.h"
+#include "framework/core/files.h"
+#include "framework/local_data_m.h"
+
+#include <fmt/format.h>
+
+#include <random>
+#include <stdexcept>
+
+namespace Brindlekit {
+
+static std::shared_ptr<Kit> running;
+
+static Json ReadSettings(const Options& options) {
+    Json settings = Json::object();
+    const std::string& file = options.settings;
+    for (const std::string& each : {file, file.substr(0, file.rfind(".json")) + ".local.json"}) {
+        const auto text = file.empty() ? std::nullopt : ReadWhole(each);
+        if (!text) continue;
+        if (const auto layer = ParseJson(*text); layer && layer->is_object()) settings.merge_patch(*layer);
+        else if (options.log) options.log("Brindlekit: " + each + " is no JSON object");
+    }
+    return settings;
+}
+
+Kit::Kit(Options given)
+    : options(std::move(given)),
+      settings(ReadSettings(options)),
+      beside(options.threads),
+      defaults(options.folder + "/brindlekit.json", beside),
+      web(options) {
+    if (!options.viewController) options.viewController = std::make_shared<ViewController>();
+    timers.Every(1, [this] { defaults.Write(); });
+}
+
+Kit::~Kit() { defaults.Write(); }
+
+Kit& TheKit() {
+    if (!running) throw std::logic_error("Brindlekit has not been started");
+    return *running;
+}
+
+std::weak_ptr<Kit> WhileTheKitIs() { return running; }
+
+void Start(Options options) {
+    End();
+    running = std::make_shared<Kit>(std::move(options));
+}
+
+void End() {
+    if (!running) return;
+    for (auto& parts = running->parts; !parts.empty();) {
+        const auto last = std::move(parts.back());  // it may still ask for others
+        parts.pop_back();
+    }
+    running.reset();
+}
+
+bool IsRunning() { return running != nullptr; }
+
+void Frame(double seconds) {
+    const auto kit = running;  // whoever ends it within, ends it after that
+    if (!kit) return;
+    kit->timers.Pass(seconds);
+    kit->web.Deliver();
+    kit->beside.Deliver();
+}
+
+void LetConnect(bool on) { TheKit().options.mayConnect = on; }
+
+void Resize(double width, double height, double scale) {
+    Options& options = TheKit().options;
+    options.width = width, options.height = height, options.scale = scale;
+    Tell(Moment::Resized);
+}
+
+void Tell(Moment moment) {
+    const auto kit = running;
+    if (!kit) return;
+    for (const auto& each : std::vector(kit->moments)) Border("moment", [&] { each(moment); });
+}
+
+void Caught(const char* where, const char* mistake) {
+    const auto kit = running;
+    if (!kit) return;
+    Log(fmt::format("Brindlekit: mistake in a {}: {}", where, mistake));
+    if (const auto report = std::exchange(kit->crashGuard, {})) {  // not for a mistake within the report
+        report({{"callStackSymbols", where}, {"exception", mistake}});
+        kit->crashGuard = report;
+    }
+}
+
+std::string Setting(const char* name) {
+    const auto found = TheKit().settings.find(name);
+    return found != TheKit().settings.end() && found->is_string() ? found->get<std::string>() : "";
+}
+
+void Log(const std::string& line) {
+    if (const auto& log = TheKit().options.log) log(line);
+}
+
+void LogOnce(const std::string& line) {
+    if (TheKit().loggedOnce.insert(line).second) Log(line);
+}
+
+void LogFailure(const std::string& line, const Error& error) {
+    if (error.code != static_cast<int>(WebFault::Offline)) Log(line + error.description);
+}
+
+void LogDebug(const std::string& line) {
+    if (LocalDataM::sharedM().needDebugLog) Log(line);
+}
+
+static bool IsTooDeep(const std::string& text) {
+    int depth = 0;
+    bool inText = false;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const char each = text[i];
+        if (inText && each == '\\') ++i;
+        else if (each == '"') inText = !inText;
+        else if (!inText && (each == '{' || each == '[') && ++depth > 100) return true;
+        else if (!inText && (each == '}' || each == ']')) --depth;
+    }
+    return false;
+}
+
+std::optional<Json> ParseJson(const std::string& text) {
+    if (IsTooDeep(text)) return {};
+    Json parsed = Json::parse(text, nullptr, false);
+    return parsed.is_discarded() ? std::nullopt : std::optional(std::move(parsed));
+}
+
+std::string WriteJson(const Json& value, int indent) {
+    return value.dump(indent, ' ', false, Json::error_handler_t::replace);
+}
+
+std::string MakeId() {
+    std::random_device random;
+    const auto part = [&](int digits) { return fmt::format("{:0{}x}", random() >> (32 - 4 * digits), digits); };
+    return fmt::format("{}-{}-4{}-a{}-{}{}", part(8), part(4), part(3), part(3), part(8), part(4));
+}
+
+}

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "framework/core/beside.h"
+#include "framework/core/border.h"
+#include "framework/core/timers.h"
+#include "framework/core/user_defaults.h"
+#include "framework/core/web.h"
+
+#include <set>
+#include <typeindex>
+
+namespace Brindlekit {
+
+// All that there is between Start and End.
+class Kit {
+public:
+    explicit Kit(Options options);
+    ~Kit();
+
+    Options options;
+    const Json settings;
+    std::string gameSecret;  // is in no file and in no log line
+    Timers timers;
+    Beside beside;
+    UserDefaults defaults;
+    Web web;
+    std::vector<std::function<void(Moment)>> moments;  // who wants to know what the program goes through
+    std::function<void(const Json& mistake)> crashGuard;
+    std::set<std::string> loggedOnce;
+
+    // Managers, and what stands in for the platform. The youngest ends first.
+    std::vector<std::pair<std::type_index, std::shared_ptr<void>>> parts;
+};
+
+Kit& TheKit();                       // throws when nothing runs
+std::weak_ptr<Kit> WhileTheKitIs();  // for calls that may come later than the end
+
+// The only one of its kind. It is made when somebody asks for it.
+template <class T>
+T& Shared() {
+    auto& parts = TheKit().parts;
+    for (const auto& [type, part] : parts)
+        if (type == typeid(T)) return *static_cast<T*>(part.get());
+    const auto part = std::make_shared<T>();
+    parts.emplace_back(typeid(T), part);
+    return *part;
+}
+
+// Takes the place of a stand-in: what a test does.
+template <class T>
+void Replace(std::shared_ptr<T> with) {
+    auto& parts = TheKit().parts;
+    std::erase_if(parts, [](const auto& each) { return each.first == typeid(T); });
+    parts.emplace_back(typeid(T), std::move(with));
+}
+
+// A call that does nothing once the library has ended, and whose mistakes stay its own. For everything that is handed out.
+template <class Call>
+auto Outlive(Call call) {
+    return [kit = WhileTheKitIs(), call = std::move(call)](auto&&... values) {
+        if (!kit.expired()) Border("callback", [&] { call(values...); });
+    };
+}
+
+std::string Setting(const char* name);  // a text; empty when it isn't set
+
+void Log(const std::string& line);
+void LogOnce(const std::string& line);
+void LogFailure(const std::string& line, const Error& error);  // of the web; that there is none is said once
+void LogDebug(const std::string& line);                        // while LocalDataM::needDebugLog is set
+
+// JSON has at most 100 levels here: deeper ones would overflow the stack when they are written.
+std::optional<Json> ParseJson(const std::string& text);
+std::string WriteJson(const Json& value, int indent = -1);
+
+bool IsUtf8(const std::string& text);
+std::string MakeId();  // "0b2f6a1e-…", another one each time
+
+}

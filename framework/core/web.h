@@ -1,0 +1,45 @@
+#pragma once
+
+#include "framework/brindlekit.h"
+
+namespace Brindlekit {
+
+// Error codes of this platform's web calls. The publisher's servers and games know them from their other platforms.
+enum class WebFault {
+    TimedOut = -1001,
+    NoServer = -1004,
+    Lost = -1005,
+    Offline = -1009,
+    BadStatus = -1011,
+    NotSecure = -1200,
+    Unreadable = 3840
+};
+Error MakeError(WebFault fault, const std::string& description);
+
+// Talks to web servers beside the game. Certificates are always checked. Plain HTTP leads to this machine alone, and to
+// the log address of debug mode.
+class Web {
+public:
+    using Done = std::function<void(const WebReply& reply, const std::optional<Error>& error)>;
+
+    explicit Web(const Options& options);
+    ~Web();  // ends what still runs
+
+    void Send(WebCall call, Done done, std::function<void(double part)> progress = {});
+    void Deliver();
+    bool IsBusy() const { return !transfers.empty(); }
+    void Finish(double seconds);  // waits until all is answered, so long at most
+
+    static constexpr std::size_t longestBody = 4 << 20;
+
+private:
+    struct Transfer;
+    struct Worker;
+    const Options& options;
+    std::vector<std::shared_ptr<Transfer>> transfers;  // in the order of Send
+    std::unique_ptr<Worker> worker;                    // from the first call on
+};
+
+std::string WithoutQuery(const std::string& address);  // as logs show it: one of them carries a token
+
+}

@@ -1,0 +1,154 @@
+#include "framework/local_data_m.h"
+#include "framework/toolkit.h"
+#include "tests/framework/library.h"
+
+#include <httplib.h>
+
+#include <thread>
+
+static constexpr auto secret = "test-secret-of-the-game";
+
+static KRApisManager& Connect(const char* with = secret) {
+    AdManager::sharedManager().initServicesGameID("test-game", with, "https://publisher.test");
+    return KRApisManager::sharedManager();
+}
+
+TEST(PublisherApi, LogsInSyncsAndReports) {
+    Library library;
+    library.server.content = {{"config", {{"Map", {{"adrevenuekey", "0.5"}}}}}, {"goods", {{"a", 1}}}};
+    KRApisManager& api = Connect();
+    api.userSyncWithArchive("save", 1);
+    EXPECT_EQ(library.Heard(), "LoginStatus failed 0\n");
+    api.userLoginWithMarkId("anna", 0, "Anna", "");
+    library.Run(0.2);
+    EXPECT_NE(library.Heard().find(R"(UserLogin {"code":200,"data":{"userid":"user-1")"), std::string::npos);
+    EXPECT_EQ(library.server.heard.back().first, "/api/app/DataReport/DataReport");
+    const Json report = library.server.heard.back().second;
+    EXPECT_EQ(report["events"][0]["event_key"], "loginin");
+    EXPECT_EQ(report["context"]["user_id"], "user-1");
+    EXPECT_FALSE(report["context"].contains("mediasource"));
+
+    api.userSyncWithArchive("save", 1);
+    api.configServerinfo();
+    api.getAllGoods();
+    api.userUploadScoreWithScore(12, "", "rooms");
+    api.userGetUserRankWithRankingId("rooms");
+    api.gamekeyinfoUploadWithInfoJson(R"({"a": 1, "b": "x&y"})");
+    library.Run(0.2);
+    EXPECT_EQ(library.Heard(),
+              "UserSync {\"code\":200,\"data\":{\"archive\":\"save\",\"archiveVersion\":1}}\n"
+              "Serverinfo {\"code\":200,\"data\":{}}\n"
+              "GetGoodsList {\"code\":200,\"data\":{\"a\":1}}\n"
+              "UserUploadScore {\"code\":200,\"data\":\"ok\"}\n"
+              "UserGetUserRank {\"code\":200,\"data\":{\"score\":12,\"rank\":1}}\n"
+              "GamekeyinfoUpload {\"code\":200,\"data\":\"ok\"}\n");
+    EXPECT_EQ(library.server.heard.back().second["infodata"], "a=1&b=x%26y");
+
+    AdManager::sharedManager().initAdWithAdUnitsJson("{}", {}, {}, "", "", "");
+    library.Run(0.2);
+    AdManager::sharedManager().feedbackSubmitWithMsg("hello", "", "");
+    library.Run(0.2);
+    EXPECT_EQ(LocalDataM::sharedM().totalAdsRevenueOverPoint, 0.5);
+    EXPECT_NE(library.Heard().find("feedBackSubmitComplectedWithJsonStr"), std::string::npos);
+    library.TakeLog();
+}
+
+TEST(PublisherApi, FailuresAreNoSuccess) {
+    Library library;
+    KRApisManager& api = Connect("another-secret");
+    const auto answer = [&] {
+        library.Run(0.2);
+        library.Heard();
+        api.configSyncWithAppVer("1.0", 0);
+        library.Run(0.2);
+        return library.Heard();
+    };
+    EXPECT_EQ(answer(), "ConfigSync failed {\"Code\":4003,\"Data\":\"错误的签名\"}\n");
+    Connect();
+    TheKit().options.network = [](const WebCall&) {
+        return WebReply{.status = 200, .body = R"({"code": 200, "data": "!!"})"};
+    };
+    EXPECT_EQ(answer(), "ConfigSync failed {\"Code\":3840,\"Data\":\"the answer cannot be decrypted\"}\n");
+    TheKit().options.network = [](const WebCall&) {
+        return WebReply{.status = 200, .body = R"({"code": 200, "data": ""})"};
+    };
+    EXPECT_EQ(answer(), "ConfigSync {\"code\":200,\"data\":{}}\n");
+    TheKit().options.network = [](const WebCall&) { return WebReply{.status = 200, .body = "[1]"}; };
+    EXPECT_NE(answer().find("3840"), std::string::npos);
+    TheKit().options.network = [](const WebCall&) { return WebReply{.status = 500, .body = R"({"code": 200})"}; };
+    EXPECT_NE(answer().find("-1011"), std::string::npos);
+    LetConnect(false);
+    EXPECT_NE(answer().find("-1009"), std::string::npos);
+    library.TakeLog();
+}
+
+// Worked out with other programs, since a mistake here could be one of the test server, too.
+TEST(PublisherApi, SignsAndEncryptsAsTheServersDo) {
+    Json fields = {{"z", "A"}, {"y", 9}, {"x", 10}, {"w", "b"}, {"v", 1800000000}, {"u", "😀"}, {"t", "！"}};
+    EXPECT_EQ(NetworkHelper::sortedDictionary(fields, "secret-secret")["sign"], "F6F984D33093C6CAB01BFD658AD507E4");
+    const Vector iv = {1, 2, 3, 4, 5, 6, 7, 8};
+    EXPECT_EQ(jm_encryptUseDESByKey("Grüße 你好", "secret-secret", iv), "m8afaxQcw9I2htaMs8gmwQ==");
+    EXPECT_EQ(jm_decryptUseDesByKey("m8afaxQcw9I2htaMs8gmwQ==", "secret-secret", iv), "Grüße 你好");
+    EXPECT_EQ(jm_decryptUseDesByKey("m8afaxQcw9I2htaMs8gmwQ==", "another-secret", iv), std::nullopt);
+    EXPECT_EQ(jm_decryptUseDesByKey("m8afaxQcw9I2htaMs8gmwQ==", "short", iv), std::nullopt);
+}
+
+TEST(PublisherApi, QuittingWaitsForTheLastReportAlone) {
+    Library library;
+    Connect();
+    Tell(Moment::WillTerminate);
+    EXPECT_EQ(library.server.heard.back().second["events"][0]["event_key"], "exit");
+    library.TakeLog();
+}
+
+// A server on this machine.
+class Server {
+public:
+    Server() {
+        thread = std::thread([this] { server.listen_after_bind(); });
+    }
+    ~Server() { server.stop(), thread.join(); }
+    httplib::Server server;
+    const int port = server.bind_to_any_port("127.0.0.1");
+    std::string Address(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(port) + path; }
+
+private:
+    std::thread thread;
+};
+
+TEST(Web, KeepsToItsLimits) {
+    Server at;  // first, since it waits for those who are connected
+    Library library;
+    TheKit().options.network = {};
+    at.server.Get("/away", [](auto&, httplib::Response& answer) { answer.set_redirect("http://example.com/"); });
+    at.server.Get("/long", [](auto&, httplib::Response& answer) {
+        answer.set_content(std::string(5 << 20, ' ') + "1", "text/json");
+    });
+    at.server.Get("/deep", [](auto&, httplib::Response& answer) {
+        answer.set_content(std::string(200, '[') + std::string(200, ']'), "text/json");
+    });
+    at.server.Get("/good", [](auto& request, httplib::Response& answer) {
+        answer.set_content("{\"got\": \"" + request.get_param_value("a b") + "\"}", "text/html");
+    });
+    const auto get = [&](const std::string& address) {
+        std::string result;
+        AFClient::GET_Path(
+            address, {{"a b", "c&d"}}, [&](const Json& json, auto&) { result = json.dump(); },
+            [&](const Error&) { result = "error"; });
+        for (int i = 0; i < 500 && result.empty(); ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(5)), Frame(0.005);
+        return result;
+    };
+    EXPECT_EQ(get(at.Address("/good")), R"({"got":"c&d"})");
+    for (const char* each : {"/away", "/long", "/deep", "/missing"}) EXPECT_EQ(get(at.Address(each)), "error") << each;
+    EXPECT_EQ(get("http://example.com/"), "error");
+    EXPECT_EQ(get("http://127.0.0.1.example.com/"), "error");
+
+    const std::string file = library.folder + "/deep/file";
+    bool isDone = false;
+    AFClient::downloadFileWithURL(at.Address("/long"), Json::object(), file, [&](auto&, auto&) { isDone = true; }, {},
+                                  {});
+    for (int i = 0; i < 500 && !isDone; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(5)), Frame(0.005);
+    EXPECT_EQ(std::filesystem::file_size(file), (5u << 20) + 1);
+    library.TakeLog();
+}
