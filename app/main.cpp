@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/picture/drawing.h"
 #include "engine/scene/scene.h"
+#include "engine/side_world.h"
 #include "engine/system/developer_layer.h"
 #include "engine/system/input.h"
 #include "engine/system/window.h"
@@ -74,13 +75,18 @@ static bool PlayGame(Window& window, const std::string& scene, float seconds) {
     Clock clock;
     clock.sinceBoot = Seconds(CLOCK_BOOTTIME);
     clock.date = Seconds(CLOCK_REALTIME);
-    Game game({.seed = std::random_device()(), .clock = clock, .silent = seconds > 0, .picture = window.Size()});
+    Game game({.seed = std::random_device()(),
+               .clock = clock,
+               .silent = seconds > 0,
+               .picture = window.Size(),
+               .withLibrary = true});
     if (GameRoot::get_Instance().debugMode) game.services.Add<DeveloperLayer>(window);  // it ends before the window
     GameRoot::get_Instance().currentStage = GameDataManager::get_Instance().savedIntA;  // where he played last
     Service<Scene>().loaded.Add({}, [] { isSceneNew = true; });
     Service<Scene>().Load(scene);
     if (seconds == 0) Play(window);
     while (Service<Clock>().unscaledTime < seconds && !IsOver()) Frame(window, 1.0 / 60);
+    SideWorld::Close();
     Service<Application>().onQuit.Send();
     return Service<Application>().restarting;
 }

@@ -37,7 +37,9 @@ void Stage::Restart() {
         .seed = settings.seed,
         .clock = clock,
         .application = {.dataFolder = folder.path, .pictureFolder = folder.path + "/pictures", .locale = "en_US"},
-        .picture = settings.picture});
+        .picture = settings.picture,
+        .withLibrary = settings.withLibrary,
+        .threads = false});
     if (window) Service<Drawing>().photographs = 1000, Service<Drawing>().album.Grow();  // so that no figure is missing
     Service<Application>().online = false;
     Service<Application>().open = [](const std::string&) {};

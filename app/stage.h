@@ -16,6 +16,7 @@ public:
         std::string asset = {};  // a scene, or a prefab, which stands on an empty board; none: nothing
         std::uint64_t seed = 1;
         glm::ivec2 picture{0, 0};  // its size in pixels; none: nothing can be drawn
+        bool withLibrary = false;  // of the publisher's services
     };
     explicit Stage(const Settings& settings);
     ~Stage();

@@ -134,6 +134,7 @@ BRINDLEKIT void End();                  // of all managers, too; waits two secon
 BRINDLEKIT bool IsRunning();
 
 BRINDLEKIT void LetConnect(bool on);  // from now on, as soon as the player has agreed
+BRINDLEKIT bool HasAddresses();       // do the settings name any server at all?
 
 // What the program goes through. The last report goes out on WillTerminate, which waits for it: five seconds at most.
 enum class Moment { BecameActive, EnteredBackground, WillTerminate, MemoryWarning, Resized };

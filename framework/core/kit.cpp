@@ -69,6 +69,12 @@ void Frame(double seconds) {
 
 void LetConnect(bool on) { TheKit().options.mayConnect = on; }
 
+bool HasAddresses() {
+    for (const char* each : {"gameApi", "testGameApi", "logApi", "testLogApi", "overseasApi", "checkParameter"})
+        if (!Setting(each).empty()) return true;
+    return false;
+}
+
 void Resize(double width, double height, double scale) {
     Options& options = TheKit().options;
     options.width = width, options.height = height, options.scale = scale;

@@ -6,7 +6,6 @@
 #include "game/data/program/app.h"
 #include "game/data/program/app_config.h"
 #include "game/data/program/region_variants.h"
-#include "game/data/program/remote_config.h"
 #include "game/data/program/resource_version.h"
 #include "game/data/program/sample_flag.h"
 #include "game/data/program/settings_values.h"
@@ -51,5 +50,4 @@ void StartData(Services& services) {
     services.Start(&RegenResourceRegistry::SetUp);
     services.Start(&SettingsValues::SetUp);
     services.Add<GameProgress>();
-    services.Add<RemoteConfig>();
 }

@@ -12,7 +12,7 @@ class RunnerObject : public Component {
 public:
     static constexpr auto name = "PerFrameCallbackerInstance";
     // Between the parts of a message. The platform's services use the same.
-    static constexpr std::string_view separator = "<|next|>";
+    static constexpr std::string_view separator = "|3h!c/f2";
 
     void Start() override;
     void LateUpdate() override;

@@ -1,7 +1,7 @@
 #include "game/progress/day_counter_keys.h"
 #include "engine/base/type.h"
 #include "game/data/player/counter_store.h"
-#include "game/data/program/remote_config.h"
+#include "game/services/ads/remote_config.h"
 
 #include <limits>
 #include <map>

@@ -1,6 +1,6 @@
 #include "game/progress/notice_list.h"
 #include "game/data/player/counter_store.h"
-#include "game/data/program/remote_config.h"
+#include "game/services/ads/remote_config.h"
 #include "game/data/program/settings_values.h"
 #include "game/framework/event_bus.h"
 #include "game/framework/trusted_clock.h"

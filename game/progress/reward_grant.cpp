@@ -1,5 +1,5 @@
 #include "game/progress/reward_grant.h"
-#include "game/data/program/remote_config.h"
+#include "game/services/ads/remote_config.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/equip_data.h"
@@ -70,7 +70,7 @@ static bool GivePrivilege(const RewardEntry& reward) {
         Analytics::LogEvent("hero_unlocked", hero);
     }
     if (id == monthCard) ActivityCalendar::MarkClaimed(ActivityCalendar::GetCard().days);
-    if (id == noAds) RemoteConfig::SetAdsRemoved(true);
+    if (id == noAds) RemoteConfig::SetAdsRemoved(false);
     return true;
 }
 

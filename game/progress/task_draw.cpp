@@ -1,4 +1,4 @@
-#include "game/data/program/remote_config.h"
+#include "game/services/ads/remote_config.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
@@ -55,7 +55,7 @@ static bool CanBeDone(const DailyTaskRow& task) {
         case HeroLevelUps:
             return AnyHero([](int hero) { return GameDataManager::get_Instance().idLevels.Value()[hero].level < 5; });
         case GemsSpent: return GameDataManager::GetGems() >= task.target;
-        case AdsWatched: return RemoteConfig::hasVideos && !RemoteConfig::get_AdsRemoved();
+        case AdsWatched: return RemoteConfig::AreVideosOn() && !RemoteConfig::get_AdsRemoved();
         default: return true;
     }
 }

@@ -1,6 +1,6 @@
 #include "game/progress/tasks.h"
 #include "game/data/player/counter_store.h"
-#include "game/data/program/remote_config.h"
+#include "game/services/ads/remote_config.h"
 #include "game/framework/trusted_clock.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/equip_data.h"
@@ -97,7 +97,7 @@ std::vector<const AchievementRow*> Tasks::GetAchievements() {
     std::vector<const AchievementRow*> current;
     const auto& stages = Service<Tasks>().stages.Value();
     for (const auto& [id, row] : DataTable<AchievementRow>::get_Rows()) {
-        if (row.counter == Counter::AdsWatched && !RemoteConfig::hasVideos) continue;
+        if (row.counter == Counter::AdsWatched && !RemoteConfig::AreVideosOn()) continue;
         if (const int* stage = stages.Find(row.group); row.stage == (stage ? *stage : 1)) current.push_back(&row);
     }
     return current;

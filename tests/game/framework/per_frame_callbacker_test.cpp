@@ -154,9 +154,9 @@ TEST_F(RunnerTest, DoesNotCountTheNightOfAMachineThatSleeps) {
 TEST_F(RunnerTest, PassesPlatformMessagesToTheBus) {
     const std::pair<std::string, const char*> cases[] = {
         {"ready", "ready()"},
-        {"ready<|next|>", "ready([])"},
-        {"ready<|next|>a<|next|><|next|>b", "ready([a][][b])"},
-        {"<|next|>a", "([a])"},
+        {"ready|3h!c/f2", "ready([])"},
+        {"ready|3h!c/f2a|3h!c/f2|3h!c/f2b", "ready([a][][b])"},
+        {"|3h!c/f2a", "([a])"},
     };
     for (const char* key : {"ready", ""})
         EventBus::Listen({}, key, [this, key](BusEvent& event) {

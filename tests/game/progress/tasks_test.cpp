@@ -50,7 +50,8 @@ TEST(Tasks, AskForWhatCanBeDone) {
     TestWorld world;
     std::set<std::string> expected = {"LevelStartsMode0", "LevelsCleared",    "MonstersKilled",   "CoinsSpent",
                                       "GemsEarned",       "CoinsEarned",      "BoxesKind1",       "BoxesKind2",
-                                      "BoxesOpened",      "FreeRewardClaims", "FreeRewardGrants", "HeroLevelUps"};
+                                      "BoxesOpened",      "FreeRewardClaims", "FreeRewardGrants", "HeroLevelUps",
+                                      "AdsWatched"};
     EXPECT_EQ(DrawnCounters(), expected);
 
     ConfigTableLoader::CompleteLevel(1);  // opens the next one, and a slot

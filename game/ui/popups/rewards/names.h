@@ -11,3 +11,7 @@ constexpr auto chest = "chest";
 constexpr auto reward = "reward";
 constexpr auto rareReward = "reward_rare";
 }
+
+namespace Texts {
+constexpr auto videoFailed = "video_failed", noConnection = "no_connection_try_later", noVideo = "video_not_available";
+}

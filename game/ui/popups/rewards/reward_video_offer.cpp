@@ -1,22 +1,44 @@
 #include "game/ui/popups/rewards/reward_video_offer.h"
-#include "game/data/program/remote_config.h"
+#include "game/data/tables/localization.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
+#include "game/services/ads/remote_config.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/rewards/names.h"
 #include "game/ui/popups/shop/shortage.h"
 
 bool RewardVideoOffer::IsFree() { return GameRoot::get_Instance().debugMode || RemoteConfig::get_AdsRemoved(); }
+bool RewardVideoOffer::IsVideo() { return !IsFree() && RemoteConfig::AreVideosOn(); }
 
 int RewardVideoOffer::GetCost(const std::string& offer) {
     const VideoOfferRow* row = DataTable<VideoOfferRow>::Get(offer);
     return row ? row->gems : VideoOfferRow().gems;
 }
 
-void RewardVideoOffer::Start(const std::string& offer, const std::function<void()>& onSuccess) {
-    if (IsFree() || GameDataManager::AddGems(-GetCost(offer), true)) onSuccess();
+static void Watch(const std::string& offer, const std::string& context, const std::function<void()>& onSuccess,
+                  const std::function<void()>& onFail) {
+    const auto failed = [onFail](int code) {
+        static constexpr const char* reasons[] = {nullptr, Texts::videoFailed, Texts::noConnection, Texts::noVideo};
+        if (code >= 1 && code <= 3) PanelManager::ShowToast(Localization::Get(reasons[code]));
+        if (onFail) onFail();
+    };
+    const auto wait = [](bool on) { on ? PanelManager::ShowOverlay() : PanelManager::HideOverlay(); };
+    RemoteConfig::RunRequest({.triggerName = offer, .reason = context}, failed, wait, [onSuccess] {
+        DayCounterKeys::Add(Counter::AdsWatched);
+        onSuccess();
+    });
+}
+
+void RewardVideoOffer::Start(const std::string& offer, std::function<void()> onSuccess, std::function<void()> onFail,
+                             const std::string& context) {
+    if (IsVideo()) Watch(offer, context, onSuccess, onFail);
+    else if (IsFree() || GameDataManager::AddGems(-GetCost(offer), true)) onSuccess();
     else ShowShortage(ItemIds::gems);
 }
 
 void RewardOfferButton::Refresh() {
     isFree = RewardVideoOffer::IsFree();
+    isVideo = RewardVideoOffer::IsVideo();
     price = Price::Of(ItemIds::gems, RewardVideoOffer::GetCost(rewardName));
 }

@@ -31,7 +31,7 @@ void RegisterRewardPanels(Types& types) {
     types.Add<BuffIconView>().Fields<&BuffIconView::tintColors>();
     types.Add<VideoOfferRow>().Fields<&VideoOfferRow::gems>();
     types.Add<RewardOfferButton>()
-        .Fields<&RewardOfferButton::rewardName, &RewardOfferButton::isFree, &RewardOfferButton::price>();
+        .Fields<&RewardOfferButton::rewardName, &RewardOfferButton::isFree, &RewardOfferButton::isVideo, &RewardOfferButton::price>();
     types.Add<Purse>()
         .Fields<&Purse::coins, &Purse::gems, &Purse::energy, &Purse::mostEnergy, &Purse::energySeconds>()
         .Fields<&Purse::meeples, &Purse::level, &Purse::experience, &Purse::neededExperience>();

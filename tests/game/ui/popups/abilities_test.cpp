@@ -3,6 +3,7 @@
 #include "game/combat/run/player_skill_set.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/level_controller.h"
+#include "game/services/ads/remote_config.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/run_abilities_panel.h"
 #include "game/ui/popups/abilities/skill_choice_panel.h"
@@ -98,6 +99,7 @@ TEST_F(AbilityPanels, TheLastChestPaysOnceAlsoWhenItIsOnlyClosed) {
 }
 
 TEST_F(AbilityPanels, APactHealsAndBringsASkill) {
+    RemoteConfig::Get(1)->mode = 0;  // no videos, so it costs gems
     GameDataManager::AddGems(100, false);
     Hero().SetHp(100);
     PanelManager::PushPanel<SkillOfferPanel>(PanelId::SkillOffer).Claim();

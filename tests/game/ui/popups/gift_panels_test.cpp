@@ -4,6 +4,7 @@
 #include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
+#include "game/services/ads/remote_config.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gifts/daily_sign_in_panel.h"
@@ -131,6 +132,7 @@ TEST_F(GiftPanelsTest, NewTasksComeAtMidnight) {
 }
 
 TEST_F(GiftPanelsTest, OtherTasksCostMoreEachTime) {
+    RemoteConfig::Get(1)->mode = 0;  // no videos, so it costs gems
     GameDataManager::AddGems(100, false);
     FinishTasks();
     auto& panel = Open<TaskPanel>(PanelId::Tasks);

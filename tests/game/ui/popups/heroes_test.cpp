@@ -7,6 +7,7 @@
 #include "game/progress/hero_tracks.h"
 #include "game/progress/names.h"
 #include "game/screens/home/home_screen.h"
+#include "game/services/ads/remote_config.h"
 #include "game/services/analytics.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/heroes/hero_grid.h"
@@ -136,6 +137,7 @@ TEST_F(HeroesTest, AHeroJoinsForGems) {
 }
 
 TEST_F(HeroesTest, AGuestComesForOneRunAndPaysOnce) {
+    RemoteConfig::Get(1)->mode = 0;  // no videos, so it costs gems
     GameDataManager::AddGems(12, false);
     for (int i = 0; i < 2; ++i) {
         TapCard("3/More");

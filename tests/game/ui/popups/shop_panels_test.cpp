@@ -1,5 +1,5 @@
 #include "game/data/player/regen_resource.h"
-#include "game/data/program/remote_config.h"
+#include "game/services/ads/remote_config.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
@@ -38,6 +38,7 @@ protected:
 }
 
 TEST_F(ShopPanels, AFreeChestOpensOnceAndThenHasToWait) {
+    RemoteConfig::Get(1)->mode = 0;  // no videos, so it costs gems
     auto& shop = Open<ShopPanel>(PanelId::Shop);
     EXPECT_EQ(shop.chests.size(), 1);  // the better ones are at home
     Button& open = *shop.gameObject.FindBelow("Chests")->FindBelow("Buy")->Get<Button>();
@@ -77,6 +78,7 @@ TEST_F(ShopPanels, WhoHasTooLittleFindsMore) {
 }
 
 TEST_F(ShopPanels, RefusalsLeadToWhereMoreIs) {
+    RemoteConfig::Get(1)->mode = 0;  // no videos, so it costs gems
     RewardVideoOffer::Start("wheel", [] { FAIL(); });
     EXPECT_EQ(PanelManager::Top<ModeTabsView>()->page, 1);
     PanelManager::PopPanel();
@@ -125,7 +127,7 @@ TEST_F(ShopPanels, EnergyComesForGems) {
     EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), 25);
     EXPECT_EQ(GameDataManager::GetGems(), 20);
     EXPECT_EQ(Open<CounterBadge>(PanelId::Refill).options.at(0).price.count, 150);
-    RemoteConfig::SetAdsRemoved(true);
+    RemoteConfig::SetAdsRemoved(false);
     world.Run(0.1s);
     Press("Options/1/Buy");
     EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), 30);

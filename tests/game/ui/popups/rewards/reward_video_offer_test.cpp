@@ -1,11 +1,12 @@
 #include "game/ui/popups/rewards/reward_video_offer.h"
-#include "game/data/program/remote_config.h"
+#include "game/services/ads/remote_config.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
 #include "tests/test_world.h"
 
 TEST(RewardVideoOffer, CostsWhatItsButtonSays) {
     TestWorld world("scenes/gallery.json");
+    RemoteConfig::Get(1)->mode = 0;  // no videos, so it costs gems
     int taken = 0;
     const auto take = [&] { RewardVideoOffer::Start("task_again", [&] { ++taken; }); };
     auto& button = world.The<RewardOfferButton>();
@@ -21,7 +22,7 @@ TEST(RewardVideoOffer, CostsWhatItsButtonSays) {
     EXPECT_FALSE(label()->IsActive());
     EXPECT_EQ(RewardVideoOffer::GetCost("hero_trial"), 5);
 
-    RemoteConfig::SetAdsRemoved(true);
+    RemoteConfig::SetAdsRemoved(false);
     take();
     EXPECT_EQ(taken, 2);
     EXPECT_EQ(GameDataManager::GetGems(), 9);

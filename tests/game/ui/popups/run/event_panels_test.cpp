@@ -4,6 +4,7 @@
 #include "game/combat/run/item_effects.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/level_controller.h"
+#include "game/services/ads/remote_config.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/skill_gained_panel.h"
 #include "game/ui/popups/run/chest_event_panel.h"
@@ -112,6 +113,7 @@ TEST_F(EventPanelsTest, AWheelGivesWhatItShowsAndOnlyOnce) {
 }
 
 TEST_F(EventPanelsTest, ACharmIsChosenBeforeItIsPaid) {
+    RemoteConfig::Get(1)->mode = 0;  // no videos, so it costs gems
     run.Meet(RoomReward::Charms);
     world.Run(0.3s);
     auto& table = world.The<RoomRewardPanel>();

@@ -1,0 +1,72 @@
+#include "game/services/back_ends.h"
+#include "engine/base/log.h"
+#include "engine/scene/messages.h"
+#include "game/framework/per_frame_callbacker.h"
+#include "game/services/sdk_callbacks.h"
+
+#include <fmt/format.h>
+
+// Another platform.
+void SdkBridgeAndroid::Call(const std::string& target, const std::string& method, const Box& arguments) {
+    LogNote(fmt::format("android: {}.{} with {} arguments", target, method, arguments.size()));
+}
+
+static Value Boxed(const SdkBridge::Text& text) {
+    const char* words = text;
+    return words ? Value(words) : Value();
+}
+template <Scalar Number>
+static Value Boxed(Number number) {
+    return number;
+}
+template <class... Values>
+static Value::List Box(const Values&... values) {
+    return {Boxed(values)...};
+}
+
+template <class Result>
+static Result Nothing() {
+    return Result();
+}
+
+#define ENTRY(result, facade, entry, parameters, arguments, ask) \
+    result SdkBridgeAndroid::facade parameters {                 \
+        Call("bridge", #facade, ::Box arguments);                \
+        return Nothing<result>();                                \
+    }
+#include "game/services/native/entries.h"
+
+// No platform. What would be heard of a load or a show comes one frame after the other.
+static void Simulate(std::vector<std::string> messages) {
+    if (messages.empty()) return;
+    PerFrameCallbacker::Post([messages = std::move(messages)] {
+        Messages::Post(SdkCallbacks::name, messages.front(), "");
+        Simulate({messages.begin() + 1, messages.end()});
+    });
+}
+
+static void Act(std::string_view operation) {
+    static const std::pair<std::string_view, std::vector<std::string>> shows[] = {
+        {"LoadInterstitialAd", {"interstitialDidLoadAd"}},
+        {"ShowInterstitialAd", {"interstitialDidAppear", "interstitialDidDisappear"}},
+        {"LoadRewardedVideoAd", {"rewardedVideoDidLoadAd"}},
+        {"ShowRewardedVideoAd", {"rewardedVideoDidAppear", "rewardedVideoAdShouldReward", "rewardedVideoDidDisappear"}},
+        {"ShowRewardedVideoAdWithID",
+         {"rewardedVideoDidAppear", "rewardedVideoAdShouldReward", "rewardedVideoDidDisappear"}}};
+    for (const auto& [name, messages] : shows)
+        if (name == operation) Simulate(messages);
+}
+
+template <class Result>
+static Result Answer(std::string_view operation) {
+    if constexpr (std::same_as<Result, bool>) return operation.starts_with("HasRewardedVideo");
+    if constexpr (std::same_as<Result, std::string>) return "default";
+}
+
+#define ENTRY(result, facade, entry, parameters, arguments, ask)                                 \
+    result SdkBridgeDefault::facade parameters {                                                 \
+        LogNote(fmt::format("services: {} with {} arguments", #facade, ::Box arguments.size())); \
+        Act(#facade);                                                                            \
+        return Answer<result>(#facade);                                                          \
+    }
+#include "game/services/native/entries.h"

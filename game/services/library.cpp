@@ -1,0 +1,36 @@
+#include "game/services/library.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "game/data/program/app.h"
+#include "game/data/tables/localization.h"
+#include "game/online/consent.h"
+
+static SavedValue<bool> Recognise() { return SavedValue<bool>("may_recognise"); }
+
+void Library::SetUp(std::shared_ptr<Brindlekit::ViewController> views, bool threads) {
+    const Application::Settings& own = Service<Application>().settings;
+    Brindlekit::Start({.folder = own.dataFolder + "/services",
+                       .settings = "framework/settings.json",
+                       .name = own.productName,
+                       .identifier = own.identifier,
+                       .version = App::GetAppVersion(),
+                       .language = Localization::get_Language(),
+                       .country = App::GetCountryCode(),
+                       .clock = [] { return Service<Clock>().date; },
+                       .log = LogNote,
+                       .mayTrack = MayRecognise,
+                       .viewController = std::move(views),
+                       .mayConnect = Consent::IsGiven(),
+                       .threads = threads});
+    Service<Consent>().onAgreed.Add({}, [] { Brindlekit::LetConnect(true); });
+    Service<Application>().onPause.Add({}, [](bool paused) {
+        Brindlekit::Tell(paused ? Brindlekit::Moment::EnteredBackground : Brindlekit::Moment::BecameActive);
+    });
+}
+
+Library::~Library() { Brindlekit::End(); }
+
+void Library::Frame(float seconds) { Brindlekit::Frame(seconds); }
+
+bool Library::MayRecognise() { return Recognise(); }
+void Library::SetMayRecognise(bool may) { Recognise() = may; }

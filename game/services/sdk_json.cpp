@@ -1,0 +1,241 @@
+#include "game/services/sdk_json.h"
+#include "engine/scene/game_object.h"
+
+#include <fmt/format.h>
+
+#include <charconv>
+#include <stdexcept>
+
+static constexpr int deepest = 100;
+
+// The signs that escapes stand for, and the letters that name them.
+static constexpr std::string_view escaped = "\"\\/\b\f\n\r\t", letters = "\"\\/bfnrt";
+
+static void AppendUtf8(std::string& text, std::uint32_t code) {
+    if (code < 0x80) {
+        text += static_cast<char>(code);
+        return;
+    }
+    const int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
+    text += static_cast<char>((0xF00 >> more & 0xFF) | code >> 6 * more);
+    for (int i = more - 1; i >= 0; --i) text += static_cast<char>(0x80 | (code >> 6 * i & 0x3F));
+}
+
+namespace {
+enum class SdkJsonToken {
+    None,
+    ObjectOpen,
+    ObjectClose,
+    ArrayOpen,
+    ArrayClose,
+    Colon,
+    Comma,
+    String,
+    Number,
+    True,
+    False,
+    Null
+};
+
+class SdkJsonParser {
+public:
+    explicit SdkJsonParser(const std::string& text) : text(text) {}
+    Value Parse() { return Take(Next()); }
+
+private:
+    char Peek() const {
+        if (at >= text.size()) throw std::overflow_error("the JSON ends too early");
+        return text[at];
+    }
+    bool IsOver() const { return at >= text.size(); }
+
+    std::string Word() {
+        std::string word;
+        while (!IsOver() && std::string_view(" \t\r\n{}[],:\"").find(Peek()) == std::string_view::npos)
+            word += text[at++];
+        return word;
+    }
+
+    SdkJsonToken Next() {
+        while (std::isspace(static_cast<unsigned char>(Peek())))
+            if (++at, IsOver()) return SdkJsonToken::None;
+        switch (Peek()) {
+            case '{': return SdkJsonToken::ObjectOpen;
+            case '[': return SdkJsonToken::ArrayOpen;
+            case '}': return ++at, SdkJsonToken::ObjectClose;
+            case ']': return ++at, SdkJsonToken::ArrayClose;
+            case ',': return ++at, SdkJsonToken::Comma;
+            case '"': return SdkJsonToken::String;
+            case ':': return SdkJsonToken::Colon;
+            default: break;
+        }
+        if (Peek() == '-' || std::isdigit(static_cast<unsigned char>(Peek()))) return SdkJsonToken::Number;
+        const std::string word = Word();
+        if (word.empty()) ++at;
+        return word == "false"  ? SdkJsonToken::False
+               : word == "true" ? SdkJsonToken::True
+               : word == "null" ? SdkJsonToken::Null
+                                : SdkJsonToken::None;
+    }
+
+    Value Take(SdkJsonToken token) {
+        switch (token) {
+            case SdkJsonToken::String: return String();
+            case SdkJsonToken::Number: return Number();
+            case SdkJsonToken::ObjectOpen: return Object();
+            case SdkJsonToken::ArrayOpen: return Array();
+            case SdkJsonToken::True: return true;
+            case SdkJsonToken::False: return false;
+            default: return nullptr;
+        }
+    }
+
+    Value Object() {
+        Enter();
+        Value::Map map;
+        while (true) {
+            const SdkJsonToken token = Next();
+            if (token == SdkJsonToken::Comma) continue;
+            if (token == SdkJsonToken::ObjectClose) break;
+            if (token == SdkJsonToken::None) return nullptr;
+            const std::string key = String();
+            if (Next() != SdkJsonToken::Colon) return nullptr;
+            ++at;
+            map[key] = Take(Next());
+        }
+        --depth;
+        return map;
+    }
+
+    Value Array() {
+        Enter();
+        Value::List list;
+        while (true) {
+            const SdkJsonToken token = Next();
+            if (token == SdkJsonToken::Comma) continue;
+            if (token == SdkJsonToken::ArrayClose) break;
+            if (token == SdkJsonToken::None) return nullptr;
+            list.push_back(Take(token));
+        }
+        --depth;
+        return list;
+    }
+
+    void Enter() {
+        ++at;
+        if (++depth > deepest) throw std::length_error("the JSON is too deep");
+    }
+
+    std::string String() {
+        std::string result;
+        for (++at; !IsOver() && Peek() != '"'; ++at) {
+            if (Peek() != '\\') {
+                result += Peek();
+                continue;
+            }
+            if (++at, IsOver()) return result;
+            const std::size_t letter = letters.find(Peek());
+            if (letter != letters.npos) result += escaped[letter];
+            else if (Peek() == 'u') AppendUtf8(result, Unit(result));
+        }
+        ++at;
+        return result;
+    }
+
+    // Four digits. The second half of a sign joins the first, which stands at the end of what there is already.
+    std::uint32_t Unit(std::string& before) {
+        std::uint32_t code = 0;
+        const char* first = text.data() + at + 1;
+        if (at + 5 > text.size() || std::from_chars(first, first + 4, code, 16).ptr != first + 4)
+            throw std::invalid_argument("the JSON has an escape without its four digits");
+        at += 4;
+        const auto isHigh = [&] {
+            return before.size() >= 3 && before[before.size() - 3] == '\xED' &&
+                   (before[before.size() - 2] & 0xF0) == 0xA0;
+        };
+        if (code < 0xDC00 || code > 0xDFFF || !isHigh()) return code;
+        const std::uint32_t high = 0xD000u | (before[before.size() - 2] & 0x3Fu) << 6 | (before.back() & 0x3Fu);
+        before.resize(before.size() - 3);
+        return 0x10000 + ((high - 0xD800) << 10) + (code - 0xDC00);
+    }
+
+    Value Number() {
+        const std::string word = Word();
+        const char *first = word.data(), *last = first + word.size();
+        std::int64_t whole = 0;
+        double real = 0;
+        if (word.find('.') == word.npos && std::from_chars(first, last, whole).ptr == last) return whole;
+        if (std::from_chars(first, last, real).ptr != last) real = 0;
+        return word.find('.') == word.npos ? Value(static_cast<std::int64_t>(real)) : Value(real);
+    }
+
+    const std::string& text;
+    std::size_t at = 0;
+    int depth = 0;
+};
+
+class SdkJsonWriter {
+public:
+    void Write(const Value& value) {
+        if (const auto* string = value.Get<std::string>()) return WriteString(*string);
+        if (const auto* flag = value.Get<bool>()) return Add(*flag ? "true" : "false");
+        if (const auto* whole = value.Get<std::int64_t>()) return Add(std::to_string(*whole));
+        if (const auto* real = value.Get<double>()) return Add(fmt::format("{}", *real));
+        if (const auto* object = value.Get<Ref<::Object>>()) return WriteString(*object ? "object" : "");
+        if (const auto* list = value.Get<Value::List>()) return WriteList(*list);
+        if (const auto* map = value.Get<Value::Map>()) return WriteMap(*map);
+        Add("null");
+    }
+    std::string text;
+
+private:
+    void Add(std::string_view part) { text += part; }
+
+    void WriteList(const Value::List& list) {
+        Add("[");
+        for (const Value& each : list) {
+            if (&each != &list.front()) Add(",");
+            Write(each);
+        }
+        Add("]");
+    }
+    void WriteMap(const Value::Map& map) {
+        Add("{");
+        bool isFirst = true;
+        for (const auto& [key, value] : map) {
+            if (!std::exchange(isFirst, false)) Add(",");
+            WriteString(key);
+            Add(":");
+            Write(value);
+        }
+        Add("}");
+    }
+    void WriteString(const std::string& string) {
+        Add("\"");
+        for (std::size_t i = 0; i < string.size();) {
+            const auto first = static_cast<unsigned char>(string[i]);
+            const int more = first < 0x80 ? 0 : first < 0xE0 ? 1 : first < 0xF0 ? 2 : 3;
+            std::uint32_t code = more == 0 ? first : first & (0x3F >> more);
+            for (int j = 1; j <= more && i + j < string.size(); ++j) code = code << 6 | (string[i + j] & 0x3F);
+            i += 1 + more;
+            WriteSign(code);
+        }
+        Add("\"");
+    }
+    void WriteSign(std::uint32_t code) {
+        const std::size_t known = code < 0x80 && code != '/' ? escaped.find(static_cast<char>(code)) : escaped.npos;
+        if (known != escaped.npos) Add(std::string{'\\', letters[known]});
+        else if (code >= 32 && code <= 126) text += static_cast<char>(code);
+        else if (code < 0x10000) Add(fmt::format("\\u{:04x}", code));
+        else Add(fmt::format("\\u{:04x}\\u{:04x}", 0xD7C0 + (code >> 10), 0xDC00 + (code & 0x3FF)));
+    }
+};
+}
+
+Value SdkJson::Deserialize(const std::string& text) { return SdkJsonParser(text).Parse(); }
+
+std::string SdkJson::Serialize(const Value& value) {
+    SdkJsonWriter writer;
+    writer.Write(value);
+    return writer.text;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/base/ref.h"
+#include "framework/brindlekit.h"
+
+class AdShow;
+class GameObject;
+
+// Draws whatever the publisher's services want to be seen, with the game's own figures and panels.
+class ServiceViews : public Brindlekit::ViewController {
+public:
+    void SetUp();  // its tables
+
+    bool CanPresentAds() const override;
+    void PresentAd(const Brindlekit::FullScreenAd& ad) override;
+    void ShowBanner(const std::string& unitId, const Brindlekit::Rectangle& frame,
+                    std::function<void()> tapped) override;
+    void HideBanner() override;
+    void ShowPage(std::shared_ptr<Brindlekit::WebViewVC> page) override;
+    void Ask(const Brindlekit::Question& question, std::function<void(bool)> answered) override;
+    void ShowBoards(const std::vector<Brindlekit::Board>& boards, int time, std::function<void()> closed) override;
+    bool CanShare() const override { return true; }
+    void Share(const Brindlekit::ShareContent& what, std::function<void(Brindlekit::ShareResult)> done) override;
+    void OpenAddress(const std::string& address) override;
+
+    void EndOldShow();  // between two frames: the game goes on, and hears whether there is a prize
+
+private:
+    Brindlekit::FullScreenAd ad;
+    Ref<AdShow> show;  // in a world of its own, unless it is the ad of the start
+};
