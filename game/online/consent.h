@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/signal.h"
-#include "game/save/saved_value.h"
+#include "game/data/program/app.h"
 
 // Whether the player has agreed that the game talks to servers. Until then all their addresses count as empty; where there
 // are none, nobody asks him.
@@ -13,6 +13,11 @@ public:
         if (consent.given) return;
         consent.given = true;
         consent.onAgreed.Send();
+    }
+
+    // Of a service, as the settings have it: Consent::Address(&AppSettingsRow::updateUrl). Empty: that service isn't there.
+    static std::string Address(std::string AppSettingsRow::*which) {
+        return IsGiven() ? App::GetSdkSettings().*which : std::string();
     }
 
     Signal<> onAgreed;

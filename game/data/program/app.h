@@ -11,7 +11,11 @@ struct AppSettingsRow : ConfigRow {
     std::string name, version, service;
     std::string identifier;                // never empty
     std::string timeUrl, fallbackTimeUrl;  // each answers "1700000000.1234", seconds since 1970
-    std::string serverUrl, updateUrl;
+    std::string serverUrl;              // ad configuration, switches, notices of new versions
+    std::string updateUrl;              // newer tables and texts
+    std::string reportUrl, trackerUrl;  // what is counted, and where the game was found
+    std::string identityUrl;            // who plays on this computer
+    std::string websiteUrl, communityUrl, supportUrl;  // links of the settings page
     std::string analyticsId, trackerKey, applicationKey;
 };
 

@@ -21,6 +21,7 @@
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/names.h"
+#include "game/screens/developer/online_page.h"
 #include "game/screens/gallery.h"
 #include "game/screens/home/home_screen.h"
 #include "game/screens/launch_screen.h"
@@ -133,6 +134,7 @@ void DebugPanel::Draw() {
         } else DrawHome();
         DrawScreen();
         DrawStart();
+        if (ImGui::CollapsingHeader("Online")) DrawOnlinePage();
     }
     ImGui::End();
 }

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+// What server calls have to know and only higher rooms can tell. It is filled in when the game starts; what nobody has filled
+// in is unknown.
+struct HandedDown {
+    struct GameKeys {
+        std::string id, secret;  // the secret signs requests, and stands in no log line
+    };
+    std::function<GameKeys()> gameKeys;
+
+    struct User {
+        std::string id, name, token;  // of the session
+    };
+    std::function<User()> user;           // an empty id: nobody is logged in
+    std::function<void()> onSessionLost;  // the server no longer knows the session
+};

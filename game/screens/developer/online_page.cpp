@@ -1,0 +1,21 @@
+#include "game/screens/developer/online_page.h"
+#include "game/online/consent.h"
+
+#include <imgui/imgui.h>
+
+// In game/screens/developer/online_....cpp.
+static constexpr std::pair<const char*, void (*)()> sections[] = {
+    {"Consent",
+     [] {
+         ImGui::TextUnformatted(Consent::IsGiven() ? "The player has agreed." : "No address counts yet.");
+         if (!Consent::IsGiven() && ImGui::Button("Agree")) Consent::Give();
+     }},
+};
+
+void DrawOnlinePage() {
+    for (const auto& [title, draw] : sections)
+        if (ImGui::TreeNode(title)) {
+            draw();
+            ImGui::TreePop();
+        }
+}

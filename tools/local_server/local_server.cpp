@@ -1,0 +1,31 @@
+#include "tools/local_server/local_server.h"
+
+using Brindlekit::jm_urlDecode;
+
+std::string LocalServer::Request::Parameter(const std::string& name) const {
+    for (std::size_t at = 0; at < query.size();) {
+        const std::size_t end = std::min(query.find('&', at), query.size()), mark = std::min(query.find('=', at), end);
+        if (jm_urlDecode(query.substr(at, mark - at)) == name)
+            return mark == end ? "" : jm_urlDecode(query.substr(mark + 1, end - mark - 1)).value_or("");
+        at = end + 1;
+    }
+    return "";
+}
+
+LocalServer::LocalServer(std::string where, std::function<double()> clock)
+    : folder(std::move(where)),
+      publisher(PublisherServer::Settings{.clock = clock}) {
+    parts = {
+        [this](const Request& request) -> std::optional<Reply> {
+            const auto answer = publisher.Answer(request.path, request.body, request.contentType);
+            return answer ? std::optional(Reply{.body = *answer}) : std::nullopt;
+        },
+    };
+}
+
+LocalServer::Reply LocalServer::Answer(const Request& request) {
+    heard.push_back(request);
+    for (const Part& each : parts)
+        if (auto reply = each(request)) return *reply;
+    return {.status = 404, .body = "nobody answers to " + request.path, .contentType = "text/plain"};
+}
