@@ -33,7 +33,10 @@ bool AdPlacement::SyncReadyState(bool force) {
 
 bool AdPlacement::RequestLoad(bool logIt) {
     if (!IsUsable() || IsRetryWaiting()) return false;
-    if (pollsReadiness) SyncReadyState(true);
+    if (pollsReadiness) {
+        if (IntervalElapsed()) RemoteConfig::ClearLoading(*this);  // so that it can be believed again
+        SyncReadyState(true);
+    }
     if (loading || HasFreshAd()) return false;
     if (!pollsReadiness) RemoteConfig::SetLoadRequested(*this, true);
     if (logIt) Analytics::LogEvent("ad_request", name + "-" + adUnitId);

@@ -52,6 +52,7 @@ void RewardedVideoAdUnit::OnPlayFailed() {
 }
 
 void CommandAdUnit::Load() {
+    if (std::exchange(consumed, false)) AdService::OnUnitLoadFinished(adUnitId, false);  // that one is gone
     loadRequested = true;
     NativeBridge::SendWithCallback(adUnitId, static_cast<int>(format) - 1, [this](int code, const std::string&) {
         loadRequested = false;
@@ -66,6 +67,7 @@ void CommandAdUnit::Show(int id) {
     showing = true;
     NativeBridge::SendForShow(adUnitId, static_cast<int>(format) - 1, [this](int code, const std::string&) {
         consumed = true;
+        if (code == 0) AdService::PostShown(placementId);
         End(code == 0);
     });
 }
@@ -116,29 +118,39 @@ void AdKindRule::Complete(int placementId, bool success) {
 // The publisher's library.
 void AdKind11Wrapper::Init() {
     if (std::exchange(enabled, true)) return;
-    SdkCallbacks& callbacks = SdkCallbacks::Instance();
-    const auto hear = [&](SdkCallbacks::OneText& signal, void (RewardedVideoAdUnit::*happened)()) {
-        signal.Add(&callbacks, [this, happened](const std::string&) { WithShownUnit(happened); });
+    HearOfVideos(SdkCallbacks::Instance());
+    HearOfInterstitials(SdkCallbacks::Instance());
+}
+
+void AdKind11Wrapper::HearOfVideos(SdkCallbacks& callbacks) {
+    const auto hear = [&](auto& signal, void (RewardedVideoAdUnit::*happened)()) {
+        signal.Add(&callbacks, [this, happened](auto&&...) {
+            if (!pending.empty()) (static_cast<RewardedVideoAdUnit&>(*pending.begin()->second).*happened)();
+        });
     };
     hear(callbacks.OnRewardedVideoDidAppear, &RewardedVideoAdUnit::OnShown);
+    hear(callbacks.OnRewardedVideoAdShouldReward, &RewardedVideoAdUnit::OnShouldReward);
     hear(callbacks.OnRewardedVideoDidDisappear, &RewardedVideoAdUnit::OnDidDisappear);
-    callbacks.OnRewardedVideoAdShouldReward.Add(
-        &callbacks, [this](auto&&...) { WithShownUnit(&RewardedVideoAdUnit::OnShouldReward); });
-    callbacks.OnRewardedVideoAdDidFailToPlay.Add(
-        &callbacks, [this](auto&&...) { WithShownUnit(&RewardedVideoAdUnit::OnPlayFailed); });
-    callbacks.OnInterstitialDidAppear.Add(&callbacks, [this](auto&) { AdService::PostShown(interstitialPlacementId); });
+    hear(callbacks.OnRewardedVideoAdDidFailToPlay, &RewardedVideoAdUnit::OnPlayFailed);
+}
+
+void AdKind11Wrapper::HearOfInterstitials(SdkCallbacks& callbacks) {
     callbacks.OnInterstitialDidLoadAd.Add(&callbacks,
                                           [this](const std::string& unit) { loadedInterstitials.insert(unit); });
+    callbacks.OnInterstitialDidAppear.Add(&callbacks, [this](auto&) {
+        hasAppeared = true;
+        if (interstitialPlacementId) AdService::PostShown(interstitialPlacementId);
+    });
     callbacks.OnInterstitialDidDisappear.Add(&callbacks, [this](const std::string& unit) {
         loadedInterstitials.erase(unit);
         EndInterstitial(true);
     });
-    callbacks.OnInterstitialDidFailToLoad.Add(&callbacks,
-                                              [this](auto&&...) { EndInterstitial(false); });  // also to show it
-}
-
-void AdKind11Wrapper::WithShownUnit(void (RewardedVideoAdUnit::*happened)()) {
-    if (auto* unit = dynamic_cast<RewardedVideoAdUnit*>(GetObject(shownUnitId))) (unit->*happened)();
+    // Also told of one that should have appeared: then there was none.
+    callbacks.OnInterstitialDidFailToLoad.Add(&callbacks, [this](auto&&...) {
+        if (!interstitialPlacementId || hasAppeared) return;
+        loadedInterstitials.clear();
+        EndInterstitial(false);
+    });
 }
 
 void AdKind11Wrapper::EndInterstitial(bool success) {
@@ -155,32 +167,21 @@ bool AdKind11Wrapper::IsReady(AdFormat format, const std::string& id) {
 
 void AdKind11Wrapper::Load(AdFormat format, const std::string& id) {
     if (!enabled || format != AdFormat::RewardedVideo) return;
-    auto& unit = units[id];
-    if (!unit) {
-        unit = std::make_shared<RewardedVideoAdUnit>(*this);
-        unit->Init(id);
-    }
-    lastLoadedUnitId = id;
-    unit->Load();
+    AdUnitBase* unit = GetObject(id);
+    (unit ? *unit : CreateObject<RewardedVideoAdUnit>(id)).Load();
 }
 
 void AdKind11Wrapper::Show(AdFormat format, int placementId, const std::string& id) {
-    if (enabled && format == AdFormat::Interstitial) {
-        interstitialPlacementId = placementId;
-        SdkBridge::ShowInterstitialAd();
-        return;
-    }
+    const bool isShowing = interstitialPlacementId != 0 || !pending.empty();
     const auto unit = units.find(id);
-    if (!enabled || unit == units.end() || pending.contains(placementId)) {
+    if (enabled && !isShowing && format == AdFormat::Interstitial) {
+        interstitialPlacementId = placementId;
+        hasAppeared = false;
+        SdkBridge::ShowInterstitialAd();
+    } else if (enabled && !isShowing && unit != units.end()) {
+        pending[placementId] = unit->second;
+        unit->second->Show(placementId);
+    } else {
         AdService::PostResult(placementId, false);
-        return;
     }
-    shownUnitId = id;
-    pending[placementId] = unit->second;
-    unit->second->Show(placementId);
-}
-
-void AdKind11Wrapper::Complete(int placementId, bool success) {
-    shownUnitId.clear();
-    AdKindRule::Complete(placementId, success);
 }

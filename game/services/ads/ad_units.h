@@ -9,6 +9,7 @@
 #include <set>
 
 class AdKindRule;
+class SdkCallbacks;
 
 // One unit of an ad network, as the game sees it.
 class AdUnitBase : public Object {
@@ -74,6 +75,13 @@ public:
     virtual void Show(AdFormat format, int placementId, const std::string& adUnitId);
     virtual void Complete(int placementId, bool success);
 
+    template <class Unit>
+    AdUnitBase& CreateObject(const std::string& adUnitId) {
+        const auto unit = std::make_shared<Unit>(*this);
+        unit->Init(adUnitId);
+        units[adUnitId] = unit;
+        return *unit;
+    }
     AdUnitBase* GetObject(const std::string& adUnitId);  // null when there is none
     AdUnitBase* GetPending(int placementId);
     AdUnitBase* FindPendingByKey(const std::string& adUnitId);
@@ -86,7 +94,7 @@ protected:
     std::map<int, std::shared_ptr<AdUnitBase>> pending;  // by the place that is shown
 };
 
-// The publisher's library.
+// The publisher's library. It shows one ad at a time, so all that it tells is about that one.
 class AdKind11Wrapper : public AdKindRule {
 public:
     AdKind11Wrapper() : AdKindRule(11) {}
@@ -94,13 +102,13 @@ public:
     bool IsReady(AdFormat format, const std::string& adUnitId) override;
     void Load(AdFormat format, const std::string& adUnitId) override;
     void Show(AdFormat format, int placementId, const std::string& adUnitId) override;
-    void Complete(int placementId, bool success) override;
 
 private:
-    void WithShownUnit(void (RewardedVideoAdUnit::*happened)());
+    void HearOfVideos(SdkCallbacks& callbacks);
+    void HearOfInterstitials(SdkCallbacks& callbacks);
     void EndInterstitial(bool success);
 
     std::set<std::string> loadedInterstitials;
     int interstitialPlacementId = 0;  // of the one that is shown
-    std::string shownUnitId, lastLoadedUnitId;
+    bool hasAppeared = false;         // that one
 };

@@ -14,6 +14,8 @@
 
 static constexpr auto videos = "any_time";  // the occasion whose list says whether there are videos
 
+static constexpr auto loadingTask = "loaded_ads", watchingTask = "watched_ads";
+
 static RemoteConfig& Config() { return Service<RemoteConfig>(); }
 
 // The configuration.
@@ -21,6 +23,7 @@ void RemoteConfig::LoadAll() {
     info = {};
     triggers.clear(), lists.clear(), placements.clear();
     showingAds.clear(), autoLoadPlacements.clear(), watchedLists.clear();
+    for (const char* task : {loadingTask, watchingTask}) PerFrameCallbacker::RemoveFrameTask(task, true);
     LoadHeader();
 
     OrderedMap<std::string, AdTriggerRow> triggerRows;
@@ -225,7 +228,7 @@ void RemoteConfig::Watch(const std::string& name, float interval, float firstDel
     config.watchInterval = interval;
     if (config.watchedLists.empty()) {
         config.watchCountdown = firstDelay;
-        PerFrameCallbacker::AddFrameTask("watched_ads", [] { Config().WatchTick(); });
+        PerFrameCallbacker::AddFrameTask(watchingTask, [] { Config().WatchTick(); });
     }
     if (std::ranges::count(config.watchedLists, list) == 0) config.watchedLists.push_back(list);
 }
@@ -234,7 +237,7 @@ void RemoteConfig::Unwatch(const std::string& name) {
     if (!GetByName(name)) throw std::invalid_argument("no occasion for ads is called " + name);
     auto& watched = Config().watchedLists;
     if (std::erase(watched, ListOf(name)) > 0 && watched.empty())
-        PerFrameCallbacker::RemoveFrameTask("watched_ads", true);
+        PerFrameCallbacker::RemoveFrameTask(watchingTask, true);
 }
 
 void RemoteConfig::WatchTick() {
@@ -312,16 +315,15 @@ void RemoteConfig::OnAdOpened(AdPlacement& placement) {
 void RemoteConfig::OnAdClosed(AdPlacement& placement, bool success) {
     LogAd(success ? "came to its end:" : "ended early:", placement);
     std::erase(Config().showingAds, &placement);
-    AdPlacementList* list = Get(placement.groupId);
-    if (list) {
-        list->busy = false;
-        // Taken out first: whoever waits may ask for the next one within the call.
-        if (const auto callback = std::exchange(list->pendingCallback, {}))
-            Guard(nullptr, "ad", [&] { callback(&placement, success); });
-        if (list->evaluateAfterResult) list->Start(false, true);
-    }
     ReportReward(placement, success);
     Config().adClosed.Send(placement, success);
+    AdPlacementList* list = Get(placement.groupId);
+    if (!list) return;
+    list->busy = false;
+    // Last, and taken out first: whoever waits may ask for the next one within the call.
+    if (const auto callback = std::exchange(list->pendingCallback, {}))
+        Guard(nullptr, "ad", [&] { callback(&placement, success); });
+    if (list->evaluateAfterResult) list->Start(false, true);
 }
 
 void RemoteConfig::ReportReward(AdPlacement& placement, bool rewarded) {
@@ -367,7 +369,7 @@ void RemoteConfig::StartAutoLoad() {
         if (placement->pollsReadiness && GetPlacementsByUnitKey(placement->adUnitId).front() == placement.get())
             config.autoLoadPlacements.push_back(placement.get());
     if (config.autoLoadPlacements.empty()) return;
-    PerFrameCallbacker::AddFrameTask("loaded_ads", [] {
+    PerFrameCallbacker::AddFrameTask(loadingTask, [] {
         RemoteConfig& config = Config();
         config.autoLoadTimer += Service<Clock>().unscaledDelta;
         if (config.autoLoadTimer <= 1) return;

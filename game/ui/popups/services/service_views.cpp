@@ -15,14 +15,24 @@ static constexpr float videoLength = 12, interstitialLength = 5;  // seconds
 void ServiceViews::SetUp() { DataTable<ShowRow>::Load("shows", true); }
 
 // Ads.
-bool ServiceViews::CanPresentAds() const { return !show; }
+bool ServiceViews::CanPresentAds() const { return !show && !isWaiting; }
 
 void ServiceViews::PresentAd(const FullScreenAd& wanted) {
-    if (show) {
+    if (!CanPresentAds()) {
         wanted.failed("another one is being shown");
         return;
     }
     ad = wanted;
+    isWaiting = true;
+}
+
+void ServiceViews::ChangeShows() {
+    if (show && show->isOver) End();
+    else if (isWaiting) Begin();
+}
+
+void ServiceViews::Begin() {
+    isWaiting = false;
     const bool hasPrize =
         ad.kind == FullScreenAd::Kind::RewardedVideo || ad.kind == FullScreenAd::Kind::RewardedInterstitial;
     const bool stopsTheGame = ad.kind != FullScreenAd::Kind::AppOpen;
@@ -32,8 +42,7 @@ void ServiceViews::PresentAd(const FullScreenAd& wanted) {
     ad.appeared();
 }
 
-void ServiceViews::EndOldShow() {
-    if (!show || !show->isOver) return;
+void ServiceViews::End() {
     const bool earns = show->isWatched && show->hasPrize;
     show->gameObject.Destroy();
     show = nullptr;

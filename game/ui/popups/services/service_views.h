@@ -23,9 +23,15 @@ public:
     void Share(const Brindlekit::ShareContent& what, std::function<void(Brindlekit::ShareResult)> done) override;
     void OpenAddress(const std::string& address) override;
 
-    void EndOldShow();  // between two frames: the game goes on, and hears whether there is a prize
+    // Between two frames, since each show has a world of its own: one begins, or the game goes on and hears whether there
+    // is a prize.
+    void ChangeShows();
 
 private:
+    void Begin();
+    void End();
+
     Brindlekit::FullScreenAd ad;
+    bool isWaiting = false;  // to be shown
     Ref<AdShow> show;  // in a world of its own, unless it is the ad of the start
 };
