@@ -35,5 +35,5 @@ void Gallery::OpenChest(int type) {
 }
 
 void Gallery::TakeOffer() {
-    RewardVideoOffer::Start("task_again", [] { GameDataManager::AddCoins(100, true); });
+    RewardVideoOffer::Start(this, "task_again", [] { GameDataManager::AddCoins(100, true); });
 }

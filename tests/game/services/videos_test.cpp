@@ -14,7 +14,7 @@ protected:
     void SetUp() override { world.Run(2s); }  // the first videos are there
     void Ask() {
         RewardVideoOffer::Start(
-            "task_again", [&] { ++prizes; }, [&] { ++failures; });
+            {}, "task_again", [&] { ++prizes; }, [&] { ++failures; });
     }
     bool IsShown() { return bool(world.Root().GetInChildren<AdShow>()); }
 

@@ -42,7 +42,7 @@ void RewardDoublePanel::Double() {
         SoundManager::PlaySound(Sounds::rareReward);
         CloseTop();
     };
-    isFree ? take() : RewardVideoOffer::Start(Offers::lastChest, take);
+    isFree ? take() : RewardVideoOffer::Start(this, Offers::lastChest, take);
 }
 
 void RewardDoublePanel::OnExit() {

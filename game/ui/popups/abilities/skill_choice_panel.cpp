@@ -105,5 +105,5 @@ void SkillChoicePanel::OnChoicePicked(int index) {
 }
 
 void SkillChoicePanel::OnRedrawClick() {
-    RewardVideoOffer::Start(Offers::abilitiesAgain, [this] { Build(kind, occasion, true); });
+    RewardVideoOffer::Start(this, Offers::abilitiesAgain, [this] { Build(kind, occasion, true); });
 }

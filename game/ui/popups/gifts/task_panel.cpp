@@ -31,6 +31,7 @@ void TaskPanel::OnEnter() {
 void TaskPanel::Refresh() {
     if (TrustedClock::TodayIndex() != day) Read();
     if (category != shownCategory) ReadAchievements();
+    ReadReroll();
 }
 
 // "Beat 3 bosses", but "Beat a boss".
@@ -90,7 +91,6 @@ void TaskPanel::Read() {
     points = DayCounterKeys::GetToday(Counter::ActivityPoints);
     ReadChests();
     ReadAchievements();
-    ReadReroll();
     Tweens::Kill(this);
     Tweens::Start(this).Unscaled().Interval(0.1f).Append(
         ValueTo(Ref(this), &TaskPanel::shownPoints, static_cast<float>(std::min(points, mostPoints))).In(0.3f));
@@ -130,9 +130,9 @@ void TaskPanel::ReadAchievements() {
 void TaskPanel::ReadReroll() {
     rerollsLeft = Tasks::CountRerollsLeft();
     canReroll = rerollsLeft > 0 && !isChanging;
-    int gems = Tasks::GetRerollPrice();
-    if (gems == 0 && !RewardVideoOffer::IsFree()) gems = RewardVideoOffer::GetCost(Offers::otherTasks);
-    price = Price::Of(ItemIds::gems, gems);
+    const int gems = Tasks::GetRerollPrice();  // 0: it is an offer
+    pay = gems > 0 ? RewardVideoOffer::Pay::Gems : RewardVideoOffer::HowToPay(Offers::otherTasks);
+    price = Price::Of(ItemIds::gems, gems > 0 ? gems : RewardVideoOffer::GetCost(Offers::otherTasks));
 }
 
 void TaskPanel::ClaimTask(int entry) { ShowGiven(Tasks::ClaimDaily(tasks.at(static_cast<std::size_t>(entry)).id)); }
@@ -153,10 +153,9 @@ void TaskPanel::OpenChest(int chest) {
 void TaskPanel::TellAboutDone() { PanelManager::ShowToast(Localization::Get(Texts::tasksDone)); }
 
 void TaskPanel::AskReroll() {
-    ReadReroll();
-    if (price.isDear) return ShowShortage(ItemIds::gems);
     const int gems = Tasks::GetRerollPrice();
-    if (gems == 0) return RewardVideoOffer::Start(Offers::otherTasks, [this] { Reroll(); });
+    if (gems == 0) return RewardVideoOffer::Start(this, Offers::otherTasks, [this] { Reroll(); });
+    if (Price::Of(ItemIds::gems, gems).isDear) return ShowShortage(ItemIds::gems);
     const auto change = [=, this] {
         if (Tasks::GetRerollPrice() == gems) Reroll();  // or it is midnight, which has brought others
     };

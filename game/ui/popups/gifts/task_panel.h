@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/progress/price.h"
 #include "game/progress/tasks.h"
 #include "game/ui/base_panel.h"
 #include "game/ui/popups/rewards/reward_cells.h"
+#include "game/ui/popups/rewards/reward_video_offer.h"
 
 // A task of today or an achievement, as it stands in its list.
 struct TaskEntryView {
@@ -43,7 +43,8 @@ public:
     int waitingAchievements = 0;
 
     int rerollsLeft = 0;
-    Price price;  // of the next reroll; its count may be 0
+    RewardVideoOffer::Pay pay = RewardVideoOffer::Pay::Gems;  // for the next reroll
+    Price price;
     bool canReroll = false;
 
     void Awake() override;

@@ -23,7 +23,7 @@ static void RegisterTaskPanel(Types& types) {
         .Fields<&TaskPanel::page, &TaskPanel::tasks, &TaskPanel::points, &TaskPanel::mostPoints>()
         .Fields<&TaskPanel::shownPoints, &TaskPanel::chests, &TaskPanel::waitingToday>()
         .Fields<&TaskPanel::categories, &TaskPanel::category, &TaskPanel::achievements>()
-        .Fields<&TaskPanel::waitingAchievements, &TaskPanel::rerollsLeft, &TaskPanel::price>()
+        .Fields<&TaskPanel::waitingAchievements, &TaskPanel::rerollsLeft, &TaskPanel::pay, &TaskPanel::price>()
         .Fields<&TaskPanel::canReroll>()
         .Methods<&TaskPanel::ClaimTask, &TaskPanel::ClaimAchievement, &TaskPanel::OpenChest>()
         .Methods<&TaskPanel::TellAboutDone, &TaskPanel::AskReroll>();

@@ -69,10 +69,10 @@ void HeroGrid::CloseDetail(int card) {
 }
 
 void HeroGrid::OnTrialClicked(int card) {
-    CloseDetail(card);
     const int hero = cards.at(static_cast<std::size_t>(card)).heroId;
-    if (hero == GameDataManager::get_Instance().selection) return;  // he has said yes
-    RewardVideoOffer::Start(Offers::heroTrial, [hero] {
+    if (hero == GameDataManager::get_Instance().selection) return CloseDetail(card);  // he has said yes
+    RewardVideoOffer::Start(this, Offers::heroTrial, [=, this] {
+        CloseDetail(card);
         SoundManager::PlaySound(Sounds::heroChosen);
         GameDataManager::SelectItem(hero);
         SavedValue<int>(SaveKeys::guest) = hero;

@@ -16,12 +16,17 @@ int RewardVideoOffer::GetCost(const std::string& offer) {
     return row ? row->gems : VideoOfferRow().gems;
 }
 
+RewardVideoOffer::Pay RewardVideoOffer::HowToPay(const std::string& offer) {
+    if (IsVideo()) return Pay::Video;
+    return IsFree() || GetCost(offer) == 0 ? Pay::Free : Pay::Gems;
+}
+
 static void Watch(const std::string& offer, const std::string& context, const std::function<void()>& onSuccess,
                   const std::function<void()>& onFail) {
     const auto failed = [onFail](int code) {
         static constexpr const char* reasons[] = {nullptr, Texts::videoFailed, Texts::noConnection, Texts::noVideo};
         if (code >= 1 && code <= 3) PanelManager::ShowToast(Localization::Get(reasons[code]));
-        if (onFail) onFail();
+        onFail();
     };
     const auto wait = [](bool on) { on ? PanelManager::ShowOverlay() : PanelManager::HideOverlay(); };
     RemoteConfig::RunRequest({.triggerName = offer, .reason = context}, failed, wait, [onSuccess] {
@@ -30,15 +35,19 @@ static void Watch(const std::string& offer, const std::string& context, const st
     });
 }
 
-void RewardVideoOffer::Start(const std::string& offer, std::function<void()> onSuccess, std::function<void()> onFail,
-                             const std::string& context) {
-    if (IsVideo()) Watch(offer, context, onSuccess, onFail);
+void RewardVideoOffer::Start(Ref<Object> owner, const std::string& offer, std::function<void()> onSuccess,
+                             std::function<void()> onFail, const std::string& context) {
+    const auto whileThere = [owner](const std::function<void()>& call) {
+        return [owner, call] {
+            if (call && !owner.IsGone()) call();
+        };
+    };
+    if (IsVideo()) Watch(offer, context, whileThere(onSuccess), whileThere(onFail));
     else if (IsFree() || GameDataManager::AddGems(-GetCost(offer), true)) onSuccess();
     else ShowShortage(ItemIds::gems);
 }
 
 void RewardOfferButton::Refresh() {
-    isFree = RewardVideoOffer::IsFree();
-    isVideo = RewardVideoOffer::IsVideo();
+    pay = RewardVideoOffer::HowToPay(rewardName);
     price = Price::Of(ItemIds::gems, RewardVideoOffer::GetCost(rewardName));
 }

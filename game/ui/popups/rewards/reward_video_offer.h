@@ -17,16 +17,20 @@ public:
     static bool IsFree();
     static bool IsVideo();  // else it costs gems
     static int GetCost(const std::string& offer);
-    // onFail: the video ended early, or there was none. Whoever lacks gems is led to them instead.
-    static void Start(const std::string& offer, std::function<void()> onSuccess, std::function<void()> onFail = {},
-                      const std::string& context = "");
+    enum class Pay { Free = 1, Video, Gems };
+    static Pay HowToPay(const std::string& offer);
+
+    // onFail: the video ended early, or there was none. Whoever lacks gems is led to them instead. Neither is called once
+    // the owner is gone.
+    static void Start(Ref<Object> owner, const std::string& offer, std::function<void()> onSuccess,
+                      std::function<void()> onFail = {}, const std::string& context = "");
 };
 
-// On a button that starts an offer: what it costs. prefabs/ui/rewards/offer_button.json shows it.
+// On a button that starts an offer. prefabs/ui/rewards/offer_cost.json shows what it costs.
 class RewardOfferButton : public Screen {
 public:
     std::string rewardName;  // of the offer
-    bool isFree = false, isVideo = false;
+    RewardVideoOffer::Pay pay = RewardVideoOffer::Pay::Gems;
     Price price;
 
     void Refresh() override;

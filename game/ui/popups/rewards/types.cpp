@@ -30,8 +30,12 @@ void RegisterRewardPanels(Types& types) {
 
     types.Add<BuffIconView>().Fields<&BuffIconView::tintColors>();
     types.Add<VideoOfferRow>().Fields<&VideoOfferRow::gems>();
+    {
+        using enum RewardVideoOffer::Pay;
+        types.Add<RewardVideoOffer::Pay>().Members<Free, Video, Gems>();
+    }
     types.Add<RewardOfferButton>()
-        .Fields<&RewardOfferButton::rewardName, &RewardOfferButton::isFree, &RewardOfferButton::isVideo, &RewardOfferButton::price>();
+        .Fields<&RewardOfferButton::rewardName, &RewardOfferButton::pay, &RewardOfferButton::price>();
     types.Add<Purse>()
         .Fields<&Purse::coins, &Purse::gems, &Purse::energy, &Purse::mostEnergy, &Purse::energySeconds>()
         .Fields<&Purse::meeples, &Purse::level, &Purse::experience, &Purse::neededExperience>();

@@ -11,6 +11,11 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/skill_gained_panel.h"
 
+std::string WhereInTheRun() {
+    const LevelController& run = LevelController::get_Instance();
+    return run.mode == Mode::Endless ? "endless" : fmt::format("chapter {}", run.chapterId);
+}
+
 void EventPanel::OnEnter() {
     greeting = Service<Random>().Range(1, 4);
     BasePanel::OnEnter();

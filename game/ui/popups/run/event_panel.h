@@ -4,6 +4,8 @@
 #include "game/ui/base_panel.h"
 #include "game/ui/popups/rewards/reward_cells.h"
 
+std::string WhereInTheRun();  // "chapter 3": what servers hear of an offer in a run
+
 // The base of what the hero is offered between two fights.
 class EventPanel : public BasePanel {
 public:

@@ -25,11 +25,13 @@ constexpr auto altarKnown = "altar_known";
 constexpr auto freeSkillTaken = "free_skill_taken";
 constexpr auto cardsKnown = "cards_known";
 constexpr auto pactKnown = "first_pact_signed";
-constexpr auto extraSpins = "extra_spins";  // of the stranger's wheel, today
+constexpr auto extraSpins = "extra_spins";      // of the stranger's wheel, today
+constexpr auto videoRevives = "video_revives";  // offered today
 }
 
 namespace Offers {
 constexpr auto wheel = "wheel";
+constexpr auto revive = "revive";
 constexpr auto pact = "skill_offer";
 constexpr auto charms = "room_choice", endlessCharms = "room_choice_endless", teapot = "room_bonus";
 }

@@ -1,12 +1,16 @@
 #include "game/ui/popups/run/revive_panel.h"
+#include "engine/base/random.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/core/sound_manager.h"
+#include "game/data/player/counter_store.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/services/analytics.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/reward_cells.h"
+#include "game/ui/popups/rewards/reward_video_offer.h"
+#include "game/ui/popups/run/event_panel.h"
 #include "game/ui/popups/run/names.h"
 
 // It grows with the rooms of endless play.
@@ -17,12 +21,23 @@ static int CostInGems() {
 
 static int CostInWicks() { return (CostInGems() - 1) / 30 + 1; }
 
+// Every other time, and three times a day.
+static bool DrawVideoOffer() {
+    constexpr int perDay = 3;
+    const bool mayBe = RewardVideoOffer::HowToPay(Offers::revive) != RewardVideoOffer::Pay::Gems;
+    if (!mayBe || CounterStore::Get(SaveKeys::videoRevives) >= perDay || !Service<Random>().Chance(0.5f)) return false;
+    CounterStore::Add(SaveKeys::videoRevives, 1);
+    Analytics::LogEvent("revive_offered");
+    return true;
+}
+
 void RevivePanel::OnEnter() {
     BasePanel::OnEnter();
     const GameRoot& root = GameRoot::get_Instance();
     if (root.hero) picture = HeroPicture(root.hero->heroKind);
     revivesLeft = root.revivesLeft;
     isFree = GameDataManager::CountStarts() < 6;
+    isVideoOffered = !isFree && DrawVideoOffer();
     seconds = 5;
     CountDown();
 }
@@ -31,6 +46,7 @@ void RevivePanel::Refresh() {
     const int owned = GameDataManager::GetItemCount(ItemIds::wick);
     wicks = owned >= CostInWicks() ? owned : 0;
     price = wicks > 0 ? Price::Of(ItemIds::wick, CostInWicks()) : Price::Of(ItemIds::gems, CostInGems());
+    hasVideo = isVideoOffered && RewardVideoOffer::HowToPay(Offers::revive) != RewardVideoOffer::Pay::Gems;
 }
 
 void RevivePanel::CountDown() {
@@ -70,9 +86,19 @@ bool RevivePanel::Pay() const {
 }
 
 void RevivePanel::GetUp() {
-    if (!Pay()) return;
+    if (Pay()) StandUp("revive");
+}
+
+// Whoever doesn't see it to its end has as much time left as before.
+void RevivePanel::Watch() {
+    Tweens::Kill(this);
+    RewardVideoOffer::Start(
+        this, Offers::revive, [this] { StandUp("revive_video"); }, [this] { CountDown(); }, WhereInTheRun());
+}
+
+void RevivePanel::StandUp(const char* how) {
     const LevelController& run = LevelController::get_Instance();
-    Analytics::LogEvent("revive", static_cast<int>(run.mode), run.chapterId, run.GetLevel());
+    Analytics::LogEvent(how, static_cast<int>(run.mode), run.chapterId, run.GetLevel());
     Hero().Revive();
     CloseTop();
 }

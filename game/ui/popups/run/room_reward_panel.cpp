@@ -46,10 +46,11 @@ void RoomRewardPanel::AddCharms() {
 
 void RoomRewardPanel::Buy() {
     if (gains.empty()) return CloseTop();
-    RewardVideoOffer::Start(offer, [this] {
+    const auto take = [this] {
         const Gain gain = gains.at(chosen);
         Analytics::LogEvent("room_reward", gain.id);
         ItemEffects::Apply(gain.id, gain.amount);
         CloseTop();
-    });
+    };
+    RewardVideoOffer::Start(this, offer, take, {}, WhereInTheRun());
 }

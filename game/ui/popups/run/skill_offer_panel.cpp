@@ -19,7 +19,7 @@ static std::vector<LevelDrop> DrawPact() {
 }
 
 void SkillOfferPanel::Claim() {
-    RewardVideoOffer::Start(Offers::pact, [this] {
+    RewardVideoOffer::Start(this, Offers::pact, [this] {
         Hero().Heal(health);
         Take(DrawPact());
     });

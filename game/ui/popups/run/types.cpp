@@ -55,8 +55,8 @@ static void RegisterPauseAndEnd(Types& types) {
         .Methods<&PausePanel::ToggleSound, &PausePanel::ToggleHaptics, &PausePanel::AskQuit>();
     types.Add<RevivePanel, BasePanel>()
         .Fields<&RevivePanel::picture, &RevivePanel::seconds, &RevivePanel::revivesLeft>()
-        .Fields<&RevivePanel::isFree, &RevivePanel::price, &RevivePanel::wicks>()
-        .Methods<&RevivePanel::GetUp>();
+        .Fields<&RevivePanel::isFree, &RevivePanel::price, &RevivePanel::wicks, &RevivePanel::hasVideo>()
+        .Methods<&RevivePanel::GetUp, &RevivePanel::Watch>();
     types.Add<GrowingLevel>().Fields<&GrowingLevel::level, &GrowingLevel::share>();
     types.Add<RunResultPanel, BasePanel>()
         .Fields<&RunResultPanel::heroName, &RunResultPanel::picture, &RunResultPanel::place, &RunResultPanel::room>()

@@ -1,6 +1,7 @@
 #include "game/ui/popups/run/wheel_panels.h"
 #include "game/core/sound_manager.h"
 #include "game/data/player/counter_store.h"
+#include "game/run/level_controller.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"
 #include "game/ui/popups/run/names.h"
 
@@ -67,6 +68,7 @@ void LevelWheelPanel::Tick() {
 
 void TreasureWheelPanel::Offer() {
     LevelWheelPanel::Offer();
+    event = LevelController::get_Instance().eventId;
     Open(false);
 }
 
@@ -79,10 +81,18 @@ void TreasureWheelPanel::Open(bool extra) {
 
 void TreasureWheelPanel::Spin() {
     if (!isExtra) return LevelWheelPanel::Spin();
-    RewardVideoOffer::Start(Offers::wheel, [this] {
-        CounterStore::Add(SaveKeys::extraSpins, 1);
-        LevelWheelPanel::Spin();
-    });
+    if (canSpin)
+        RewardVideoOffer::Start(
+            this, Offers::wheel, [this] { SpinAgain(); }, {}, WhereInTheRun());
+}
+
+// Until it stands still, the stranger counts as met once more. So whoever closes the game meanwhile finds his wheel again.
+void TreasureWheelPanel::SpinAgain() {
+    LevelController& run = LevelController::get_Instance();
+    run.met = RoomReward::Stranger, run.eventId = event;
+    whenClosed = [&run] { run.met = RoomReward::None, run.eventId = 0; };
+    CounterStore::Add(SaveKeys::extraSpins, 1);
+    LevelWheelPanel::Spin();
 }
 
 void TreasureWheelPanel::Stop() {
@@ -99,6 +109,6 @@ bool TreasureWheelPanel::HasWonSkill() const { return !entries.empty() && entrie
 void TreasureWheelPanel::AfterSpin() {
     if (HasWonSkill()) return Take({entries.at(chosen)});
     const bool isOver = isExtra || CounterStore::Get(SaveKeys::extraSpins) >= mostExtraSpins;
-    if (isOver || !RewardVideoOffer::IsFree()) CloseTop();
+    if (isOver || RewardVideoOffer::HowToPay(Offers::wheel) == RewardVideoOffer::Pay::Gems) CloseTop();
     else Open(true);
 }

@@ -28,7 +28,7 @@ private:
     int passed = 0;   // sectors under the pointer
 };
 
-// Panel 8: the stranger's wheel. Whoever may have extras for nothing turns it again, five times a day.
+// Panel 8: the stranger's wheel. For a video it turns once more, five times a day.
 class TreasureWheelPanel : public LevelWheelPanel {
 public:
     static constexpr int mostExtraSpins = 5;  // a day
@@ -44,5 +44,8 @@ protected:
 
 private:
     bool HasWonSkill() const;  // it has a panel of its own, which comes next
+    void SpinAgain();
     void AfterSpin();
+
+    int event = 0;  // the stranger's
 };

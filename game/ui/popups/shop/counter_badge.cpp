@@ -2,7 +2,6 @@
 #include "game/framework/trusted_clock.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gem_exchange.h"
-#include "game/ui/popups/rewards/reward_video_offer.h"
 #include "game/ui/popups/shop/shortage.h"
 
 void CounterBadge::Refresh() {
@@ -13,12 +12,12 @@ void CounterBadge::Refresh() {
         const int left = CountRefillsLeft(row);
         const int gems = isVideo ? RewardVideoOffer::GetCost(row.videoOffer) : GetRefillPrice(row);
         if (left > 0 && !(isVideo && isOffline))
-            options.push_back({.refill = id,
-                               .energy = row.energy,
-                               .isVideo = isVideo,
-                               .isFree = isVideo && RewardVideoOffer::IsFree(),
-                               .left = isVideo ? left : 0,
-                               .price = Price::Of(ItemIds::gems, gems)});
+            options.push_back(
+                {.refill = id,
+                 .energy = row.energy,
+                 .pay = isVideo ? RewardVideoOffer::HowToPay(row.videoOffer) : RewardVideoOffer::Pay::Gems,
+                 .left = isVideo ? left : 0,
+                 .price = Price::Of(ItemIds::gems, gems)});
     }
     RegenResource& resource = GameDataManager::GetEnergy();
     energy = resource.get_Value();
@@ -32,8 +31,7 @@ void CounterBadge::Take(int option) {
     const auto take = [&refill] {
         if (RefillEnergy(refill)) CloseTop();
     };
-    if (chosen.isFree) take();
+    if (!refill.videoOffer.empty()) RewardVideoOffer::Start(this, refill.videoOffer, take);
     else if (chosen.price.isDear) ShowShortage(ItemIds::gems);
-    else if (chosen.isVideo) RewardVideoOffer::Start(refill.videoOffer, take);
     else take();
 }

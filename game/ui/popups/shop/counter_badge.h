@@ -1,13 +1,12 @@
 #pragma once
 
-#include "game/progress/price.h"
 #include "game/ui/base_panel.h"
+#include "game/ui/popups/rewards/reward_video_offer.h"
 
 struct CounterOptionView {
     int refill = 0;  // of tables/refills.json
     int energy = 0;
-    bool isVideo = false;
-    bool isFree = false;
+    RewardVideoOffer::Pay pay = RewardVideoOffer::Pay::Gems;
     int left = 0;  // today, of those for a video
     Price price;
 };

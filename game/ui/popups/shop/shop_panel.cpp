@@ -42,7 +42,7 @@ static ShopChest CardOf(ChestKind kind) {
     const int wait = GetChestWait(kind);
     return {.chest = chest,
             .picture = ChestCell(chest).picture,
-            .state = wait == 0                ? Free
+            .state = wait == 0                ? RewardVideoOffer::IsVideo() ? Video : Free
                      : kind == ChestKind::Oak ? Waits
                                               : Paid,
             .wait = wait,
@@ -82,8 +82,9 @@ static void AskToOpen(ChestKind kind) {
 
 void ShopPanel::Open(int index) {
     const auto kind = static_cast<ChestKind>(index);
-    if (GetChestWait(kind) > 0) AskToOpen(kind);
-    else RewardVideoOffer::Start(Offers::shopChest, [kind] { Reveal(GrantFreeOpen(kind), kind); });
+    if (GetChestWait(kind) > 0) return AskToOpen(kind);
+    const auto open = [kind] { Reveal(GrantFreeOpen(kind), kind); };
+    RewardVideoOffer::Start(this, Offers::shopChest, open, {}, fmt::format("chest {}", index + 1));
 }
 
 void ShopPanel::OpenTen() { AskToOpen(ChestKind::TenRoyal); }

@@ -3,7 +3,7 @@
 #include "game/ui/popups/shop/shop_cards.h"
 
 struct ShopChest {
-    enum class State { Free, Paid, Waits };
+    enum class State { Free, Video, Paid, Waits };
 
     int chest = 0;  // of tables/chests.json
     std::string picture = {};

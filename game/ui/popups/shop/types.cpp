@@ -28,9 +28,8 @@ void RegisterShopPanels(Types& types) {
         .Fields<&ShopItemView::question, &ShopItemView::cell, &ShopItemView::price>()
         .Methods<&ShopItemView::Swap>();
     types.Add<CounterOptionView>()
-        .Fields<&CounterOptionView::energy, &CounterOptionView::isVideo, &CounterOptionView::isFree,
-                &CounterOptionView::left>()
-        .Fields<&CounterOptionView::price>();
+        .Fields<&CounterOptionView::energy, &CounterOptionView::pay, &CounterOptionView::left,
+                &CounterOptionView::price>();
     types.Add<CounterBadge, BasePanel>()
         .Fields<&CounterBadge::options, &CounterBadge::isOffline>()
         .Fields<&CounterBadge::energy, &CounterBadge::mostEnergy, &CounterBadge::energySeconds>()

@@ -103,7 +103,7 @@ TEST_F(RunPanelsTest, GettingUpCostsWicksOrGemsOnceTheGameIsKnown) {
         LevelController::get_Instance().mode = each.mode;
         LevelController::get_Instance().level = each.room;
         Fall();
-        Press("Up");
+        Press("Ways/Up");
         const bool isDown = each.wicksAndGemsAfter.empty();
         EXPECT_EQ(Hero().dead, isDown);
         EXPECT_EQ(Service<Clock>().isPaused, isDown);
@@ -132,6 +132,23 @@ TEST_F(RunPanelsTest, WhoDoesNotGetUpInTimeEndsTheRun) {
     EXPECT_EQ(GameDataManager::GetCoins(), 0);
     world.Run(0.2s);
     EXPECT_EQ(GameDataManager::GetCoins(), 70);
+}
+
+TEST_F(RunPanelsTest, AVideoGetsHimUpEveryOtherTimeAndThreeTimesADay) {
+    GameDataManager::get_Instance().startsByHero.Value()[2] = 6;
+    std::string offered;
+    for (int fall = 0; fall < 20; ++fall) {
+        GameRoot::get_Instance().revivesLeft = 1;
+        const bool hasVideo = Fall().hasVideo;
+        offered += hasVideo ? 'v' : '-';
+        if (hasVideo) Press("Ways/Watch");
+        else Hero().Revive(), PanelManager::PopPanel();
+        world.Run(0.2s);
+        EXPECT_FALSE(Hero().dead);
+        EXPECT_FALSE(PanelManager::Top());
+    }
+    EXPECT_EQ(std::ranges::count(offered, 'v'), 3) << offered;
+    EXPECT_LT(offered.find('-'), offered.rfind('v')) << offered;
 }
 
 TEST_F(RunPanelsTest, ResultsShowWhatWasFoundAndHowTheLevelsRise) {

@@ -1,10 +1,10 @@
 #include "game/data/player/regen_resource.h"
-#include "game/services/ads/remote_config.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/progress/shop_products.h"
 #include "game/progress/timed_offer.h"
+#include "game/services/ads/remote_config.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/reward_list_view.h"
@@ -79,7 +79,7 @@ TEST_F(ShopPanels, WhoHasTooLittleFindsMore) {
 
 TEST_F(ShopPanels, RefusalsLeadToWhereMoreIs) {
     RemoteConfig::Get(1)->mode = 0;  // no videos, so it costs gems
-    RewardVideoOffer::Start("wheel", [] { FAIL(); });
+    RewardVideoOffer::Start({}, "wheel", [] { FAIL(); });
     EXPECT_EQ(PanelManager::Top<ModeTabsView>()->page, 1);
     PanelManager::PopPanel();
     ShowShortage(ItemIds::felt);

@@ -104,12 +104,27 @@ TEST_F(EventPanelsTest, AWheelGivesWhatItShowsAndOnlyOnce) {
     const int coins = Hero().experience.runCoins;
     wheel.Spin();
     wheel.Spin();
-    world.Run(9s);
+    world.Run(7s);
     ASSERT_GE(wheel.won, 0);
     const RewardCell& won = wheel.sectors[wheel.won];
     const auto gems = GameDataManager::GetGems() - 100;
     EXPECT_EQ((Hero().experience.runCoins > coins) + (gems > 0) + Gained(), 1u) << won.name;
     EXPECT_EQ(run.met, RoomReward::None) << "a restart does not turn it again";
+}
+
+TEST_F(EventPanelsTest, AVideoTurnsTheWheelOnceMore) {
+    auto& wheel = Meet<TreasureWheelPanel>(1);
+    wheel.Spin();
+    world.Run(9s);
+    ASSERT_TRUE(wheel.isExtra);
+    EXPECT_EQ(wheel.extraLeft, 5);
+    wheel.Spin();
+    world.Run(1s);
+    EXPECT_FALSE(wheel.canSpin);
+    EXPECT_EQ(run.met, RoomReward::Stranger) << "a restart gives back what was paid for";
+    world.Run(8s);
+    EXPECT_EQ(run.met, RoomReward::None);
+    EXPECT_FALSE(PanelManager::Top<TreasureWheelPanel>());
 }
 
 TEST_F(EventPanelsTest, ACharmIsChosenBeforeItIsPaid) {
