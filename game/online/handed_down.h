@@ -8,6 +8,7 @@
 struct HandedDown {
     struct GameKeys {
         std::string id, secret;  // the secret signs requests, and stands in no log line
+        std::string vector;      // of encrypted answers, the initialisation vector: 16 hexadecimal digits
     };
     std::function<GameKeys()> gameKeys;
 

@@ -1,4 +1,5 @@
 #include "game/services/sdk_json.h"
+#include "engine/base/utf8.h"
 #include "engine/scene/game_object.h"
 
 #include <fmt/format.h>
@@ -10,16 +11,6 @@ static constexpr int deepest = 100;
 
 // The signs that escapes stand for, and the letters that name them.
 static constexpr std::string_view escaped = "\"\\/\b\f\n\r\t", letters = "\"\\/bfnrt";
-
-static void AppendUtf8(std::string& text, std::uint32_t code) {
-    if (code < 0x80) {
-        text += static_cast<char>(code);
-        return;
-    }
-    const int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
-    text += static_cast<char>((0xF00 >> more & 0xFF) | code >> 6 * more);
-    for (int i = more - 1; i >= 0; --i) text += static_cast<char>(0x80 | (code >> 6 * i & 0x3F));
-}
 
 namespace {
 enum class SdkJsonToken {
@@ -136,27 +127,19 @@ private:
             if (++at, IsOver()) return result;
             const std::size_t letter = letters.find(Peek());
             if (letter != letters.npos) result += escaped[letter];
-            else if (Peek() == 'u') AppendUtf8(result, Unit(result));
+            else if (Peek() == 'u') AppendUnit(result, Unit());
         }
         ++at;
         return result;
     }
 
-    // Four digits. The second half of a sign joins the first, which stands at the end of what there is already.
-    std::uint32_t Unit(std::string& before) {
+    std::uint32_t Unit() {
         std::uint32_t code = 0;
         const char* first = text.data() + at + 1;
         if (at + 5 > text.size() || std::from_chars(first, first + 4, code, 16).ptr != first + 4)
             throw std::invalid_argument("the JSON has an escape without its four digits");
         at += 4;
-        const auto isHigh = [&] {
-            return before.size() >= 3 && before[before.size() - 3] == '\xED' &&
-                   (before[before.size() - 2] & 0xF0) == 0xA0;
-        };
-        if (code < 0xDC00 || code > 0xDFFF || !isHigh()) return code;
-        const std::uint32_t high = 0xD000u | (before[before.size() - 2] & 0x3Fu) << 6 | (before.back() & 0x3Fu);
-        before.resize(before.size() - 3);
-        return 0x10000 + ((high - 0xD800) << 10) + (code - 0xDC00);
+        return code;
     }
 
     Value Number() {

@@ -16,6 +16,7 @@ struct SdkSettings {
     std::string iosAdmobId, appleAppId, iosUmengAppKey, iosPangleAppId;
     std::string iosFacebookAppId, iosFacebookName = "Lumbrook", iosFacebookClientToken;
     std::string iosGameId, iosGameSecret;  // the secret signs requests, and stands in no log line and in no save
+    std::string initialisationVector = "0000000000000000";  // as in framework/settings.json
     std::string androidAdmobId, androidUmengAppKey, androidPangleAppId;
     std::string androidFacebookAppId, androidFacebookName = "Lumbrook", androidGameId, androidGameSecret;
     std::string googleServicesId, umengChannel = "desktop";

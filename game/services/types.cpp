@@ -14,7 +14,7 @@ void RegisterServices(Types& types) {
         .Fields<&SdkSettings::androidPangleAppId, &SdkSettings::androidFacebookAppId,
                 &SdkSettings::androidFacebookName>()
         .Fields<&SdkSettings::androidGameId, &SdkSettings::androidGameSecret, &SdkSettings::googleServicesId>()
-        .Fields<&SdkSettings::umengChannel>();
+        .Fields<&SdkSettings::umengChannel, &SdkSettings::initialisationVector>();
 
     types.Add<AdTriggerRow>().Fields<&AdTriggerRow::list>();
     types.Add<AdHeaderRow>()

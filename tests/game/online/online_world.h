@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/system/web_request.h"
 #include "game/online/consent.h"
+#include "game/online/handed_down.h"
 #include "tests/test_world.h"
 #include "tools/local_server/local_server.h"
 
@@ -18,6 +19,9 @@ public:
         Root();
         Consent::Give();
         Service<Application>().online = true;
+        Service<HandedDown>().gameKeys = [] {
+            return HandedDown::GameKeys{"test-game", "test-secret-of-the-game", "0102030405060708"};
+        };
         Service<WebRequests>().standIn = [this](const WebRequest& request) { return Serve(request); };
     }
     void Connect(std::string AppSettingsRow::*which, const std::string& path) {

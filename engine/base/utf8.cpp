@@ -1,0 +1,23 @@
+#include "engine/base/utf8.h"
+
+// The first half of a sign at the end of the text, which goes; else 0.
+static std::uint32_t TakeHighHalf(std::string& text) {
+    const std::size_t size = text.size();
+    if (size < 3 || text[size - 3] != '\xED' || (text[size - 2] & 0xF0) != 0xA0) return 0;
+    const std::uint32_t unit = 0xD000u | (text[size - 2] & 0x3Fu) << 6 | (text[size - 1] & 0x3Fu);
+    text.resize(size - 3);
+    return unit;
+}
+
+void AppendUnit(std::string& text, std::uint32_t unit) {
+    std::uint32_t sign = unit;
+    if (unit >= 0xDC00 && unit <= 0xDFFF)
+        if (const std::uint32_t high = TakeHighHalf(text)) sign = 0x10000 + ((high - 0xD800) << 10) + (unit - 0xDC00);
+    if (sign < 0x80) {
+        text += static_cast<char>(sign);
+        return;
+    }
+    const int more = sign < 0x800 ? 1 : sign < 0x10000 ? 2 : 3;
+    text += static_cast<char>((0xFF00 >> (more + 1) & 0xFF) | sign >> 6 * more);
+    for (int i = more - 1; i >= 0; --i) text += static_cast<char>(0x80 | (sign >> 6 * i & 0x3F));
+}
