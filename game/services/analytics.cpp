@@ -186,9 +186,11 @@ void Analytics::StartSession() {
     LogEventName("session");
     if (!CounterStore::RecordDay(sessions)) return;
     firstDayFlag = GetDayIndex() == 1;
-    PerFrameCallbacker::AddTimer(
-        {}, [] { Router().TellRetention(); }, false, 0);
-    onServerEvent.Send("session_start");
+    const auto tell = [this] {  // by then whoever counts sessions listens
+        TellRetention();
+        onServerEvent.Send("session_start");
+    };
+    PerFrameCallbacker::AddTimer({}, tell, false, 0);
 }
 
 void Analytics::TellRetention() {

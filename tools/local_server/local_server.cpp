@@ -1,4 +1,5 @@
 #include "tools/local_server/local_server.h"
+#include "tools/local_server/report_server.h"
 
 using Brindlekit::jm_urlDecode;
 
@@ -20,6 +21,7 @@ LocalServer::LocalServer(std::string where, std::function<double()> clock)
             const auto answer = publisher.Answer(request.path, request.body, request.contentType);
             return answer ? std::optional(Reply{.body = *answer}) : std::nullopt;
         },
+        ServeReports(folder),
     };
 }
 

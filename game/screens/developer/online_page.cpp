@@ -4,12 +4,14 @@
 #include <imgui/imgui.h>
 
 // In game/screens/developer/online_....cpp.
+void DrawReportsSection();
 static constexpr std::pair<const char*, void (*)()> sections[] = {
     {"Consent",
      [] {
          ImGui::TextUnformatted(Consent::IsGiven() ? "The player has agreed." : "No address counts yet.");
          if (!Consent::IsGiven() && ImGui::Button("Agree")) Consent::Give();
      }},
+    {"Reports", DrawReportsSection},
 };
 
 void DrawOnlinePage() {

@@ -296,8 +296,8 @@ void RemoteConfig::ResetCooldown(const AdPlacement& placement) {
 }
 
 // Shows.
-void RemoteConfig::TellStep(Step step, const std::string& trigger, bool success) {
-    Config().onStep.Send(step, trigger, success);
+void RemoteConfig::TellStep(Step step, const std::string& trigger, bool success, const AdPlacement* placement) {
+    Config().onStep.Send(step, trigger, success, placement);
 }
 
 void RemoteConfig::AddShowing(AdPlacement& placement) {
@@ -309,7 +309,7 @@ void RemoteConfig::OnAdOpened(AdPlacement& placement) {
     LogAd("opened", placement);
     Analytics::OnAdEvent(placement.format);
     Analytics::LogEvent("ad", "opened-" + placement.name + "-" + placement.adUnitId);
-    if (const AdPlacementList* list = Get(placement.groupId)) TellStep(Step::Opened, list->reportTag, true);
+    if (const AdPlacementList* list = Get(placement.groupId)) TellStep(Step::Opened, list->reportTag, true, &placement);
 }
 
 void RemoteConfig::OnAdClosed(AdPlacement& placement, bool success) {
@@ -329,7 +329,7 @@ void RemoteConfig::OnAdClosed(AdPlacement& placement, bool success) {
 void RemoteConfig::ReportReward(AdPlacement& placement, bool rewarded) {
     const AdPlacementList* list = Get(placement.groupId);
     if (!list) return;
-    TellStep(rewarded ? Step::Rewarded : Step::Closed, list->reportTag, rewarded);
+    TellStep(rewarded ? Step::Rewarded : Step::Closed, list->reportTag, rewarded, &placement);
     if (!rewarded) return;
     Analytics::LogEvent("ad", "reward-" + placement.name + "-" + placement.adUnitId);
     Analytics::OnAdRewardEvent(placement.format, WithReason(placement.name + "-" + list->reportTag, list->extra));

@@ -92,8 +92,8 @@ public:
 
     // What servers may want to know of an occasion: it opened, closed, paid, was asked for. Nobody has to listen.
     enum class Step { Opened, Closed, Rewarded, Asked, Shown };
-    Signal<Step, const std::string&, bool> onStep;
-    static void TellStep(Step step, const std::string& trigger, bool success);
+    Signal<Step, const std::string&, bool, const AdPlacement*> onStep;  // the ad, once there is one
+    static void TellStep(Step step, const std::string& trigger, bool success, const AdPlacement* placement = nullptr);
 
     // The start of the ads, in this order.
     static std::vector<AdPlacement*> GetFormatPlacements();

@@ -1,0 +1,65 @@
+#include "game/data/program/app.h"
+#include "game/online/handed_down.h"
+#include "game/online/reports/install_tracker.h"
+#include "game/online/reports/net_check.h"
+#include "game/online/reports/online_client.h"
+#include "game/services/ads/remote_config.h"
+#include "game/services/analytics.h"
+#include "game/services/sdk_bridge.h"
+
+#include <algorithm>
+
+// Whose ad it is, says its name.
+static std::string NetworkOf(const AdPlacement& placement) {
+    std::string name = placement.name;
+    std::ranges::transform(name, name.begin(), [](unsigned char each) { return std::toupper(each); });
+    for (const auto& [word, network] : {std::pair("ADMOB", "AdMob"), std::pair("PANGLE", "Pangle"),
+                                        std::pair("FACEBOOK", "Facebook"), std::pair("UNITY", "Unity")})
+        if (name.find(word) != name.npos) return network;
+    return "own";
+}
+
+static void TellServer(RemoteConfig::Step step, const std::string& trigger, bool success,
+                       const AdPlacement* placement) {
+    using enum RemoteConfig::Step;
+    if (step == Asked) return OnlineClient::PostValue(MemberName(AdFormat::RewardedVideo), trigger, success);
+    if (step == Shown) return OnlineClient::PostValue(MemberName(AdFormat::Interstitial), trigger, success);
+    const AdEventRecord ad = {.placement = trigger,
+                              .format = MemberName(placement->format),
+                              .kind = std::to_string(placement->kind),
+                              .network = NetworkOf(*placement),
+                              .unit = placement->adUnitId};
+    if (step == Opened) OnlineClient::ReportAdShown(ad);
+    if (step == Rewarded) OnlineClient::ReportAdSuccess(ad);
+    if (step == Closed) OnlineClient::ReportAdFailure(ad);
+}
+
+// The servers that count hear of ads, sessions and reviews, and analytics of what went wrong there.
+void StartReports(Services& services) {
+    Service<HandedDown>().days = [] {
+        return HandedDown::Days{.played = Analytics::GetDayIndex(), .sinceFirst = Analytics::GetDaysSinceFirst()};
+    };
+    Service<HandedDown>().logEvent = [](const std::string& event, const std::string& value) {
+        Analytics::LogEvent(event, value);
+    };
+    services.Start(&OnlineClient::SetUp);
+    OnlineClient::SetEnabled(Analytics::IsNativeOrChannel2On());
+    services.Add<InstallTracker>();
+    Service<RemoteConfig>().onStep.Add({}, TellServer);
+    Service<Analytics>().onReport.Add({}, &OnlineClient::OnAttributionReport);
+    Service<Analytics>().onServerEvent.Add({}, [](const std::string& event) {
+        if (event == "session_start") InstallTracker::ReportSessionStart();
+        if (event == "video_shown") InstallTracker::ReportAdShow();
+        if (event == "video_completed") InstallTracker::ReportAdReward();
+    });
+    Service<App>().onReviewRequested.Add({}, &InstallTracker::ReportReview);
+    Service<OnlineClient>().onFailure.Add({},
+                                          [](const std::string& what) { Analytics::LogEvent("report_failed", what); });
+
+    services.Start(&NetCheck::SetUp);
+    Service<NetCheck>().onDrift.Add({}, [](const std::string& drift) {
+        Value::Map parameters;
+        parameters["drift"] = drift + App::GetCountryCode();
+        SdkBridge::CustomEvent("clock_drift", parameters);
+    });
+}
