@@ -17,7 +17,8 @@ BRINDLEKIT Text dictionaryToJson(const Json& value);
 
 // DES in CBC mode, with Base64 around it. Keys have eight bytes; of longer ones the first eight count.
 using Vector = std::array<std::uint8_t, 8>;
-BRINDLEKIT Text jm_decryptUseDesByKey(const std::string& text, const std::string& key, const Vector& iv);
+BRINDLEKIT Text jm_decryptUseDesByKey(const std::string& text, const std::string& key, const Vector& iv,
+                                      std::size_t longest = 102400);  // bytes of plain text
 BRINDLEKIT Text jm_encryptUseDESByKey(const std::string& text, const std::string& key, const Vector& iv);
 BRINDLEKIT std::string jm_urlEncode(const std::string& text);
 BRINDLEKIT Text jm_urlDecode(const std::string& text);

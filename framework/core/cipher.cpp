@@ -6,7 +6,7 @@
 
 namespace Brindlekit {
 
-static constexpr std::size_t longestPlainText = 102400, longestBytes = 3072;
+static constexpr std::size_t longestBytes = 3072;
 
 static std::optional<std::string> FromBase64(const std::string& text) {
     std::string bytes(text.size() / 4 * 3, '\0');
@@ -47,10 +47,10 @@ static std::optional<std::string> Des(const std::string& input, const std::strin
     return output;
 }
 
-Text jm_decryptUseDesByKey(const std::string& text, const std::string& key, const Vector& iv) {
+Text jm_decryptUseDesByKey(const std::string& text, const std::string& key, const Vector& iv, std::size_t longest) {
     const auto bytes = FromBase64(text);
     const auto plain = bytes ? Des(*bytes, key, iv, false) : std::nullopt;
-    if (!plain || plain->size() > longestPlainText || !IsUtf8(*plain)) return {};
+    if (!plain || plain->size() > longest || !IsUtf8(*plain)) return {};
     return plain;
 }
 

@@ -108,7 +108,8 @@ std::optional<std::string> PublisherServer::Answer(const std::string& path, cons
     told = call->second.content;
     Json data = (this->*call->second.answer)(fields);
     if (call->second.key != Key::None)
-        data = *Brindlekit::jm_encryptUseDESByKey(data.dump(), KeyFor(call->second.key, fields), settings.iv);
+        data = *Brindlekit::jm_encryptUseDESByKey(data.dump(-1, ' ', false, Json::error_handler_t::replace),
+                                                  KeyFor(call->second.key, fields), settings.iv);
     return Json{{"code", Fine}, {"data", data}}.dump();
 }
 

@@ -44,7 +44,7 @@ Text ServerCaller::Open(const std::string& data, ServerCall::Key with) const {
     Brindlekit::Vector vector{};
     if (!bytes || bytes->size() != vector.size()) return {};
     std::ranges::copy(*bytes, vector.begin());
-    return Brindlekit::jm_decryptUseDesByKey(data, key, vector);
+    return Brindlekit::jm_decryptUseDesByKey(data, key, vector, WebAnswer::longestBody);  // saves are long
 }
 
 static ServerAnswer Read(const ServerCaller& caller, const ServerCall& call, const WebRequestHandle& handle) {
