@@ -5,6 +5,7 @@
 
 // In game/screens/developer/online_....cpp.
 void DrawReportsSection();
+void DrawServerSection();
 static constexpr std::pair<const char*, void (*)()> sections[] = {
     {"Consent",
      [] {
@@ -12,6 +13,7 @@ static constexpr std::pair<const char*, void (*)()> sections[] = {
          if (!Consent::IsGiven() && ImGui::Button("Agree")) Consent::Give();
      }},
     {"Reports", DrawReportsSection},
+    {"Game server", DrawServerSection},
 };
 
 void DrawOnlinePage() {

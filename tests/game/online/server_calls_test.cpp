@@ -1,4 +1,3 @@
-#include "game/data/tables/localization.h"
 #include "game/online/server/game_server_client.h"
 #include "game/online/server/request_manager.h"
 #include "game/online/server/server_call.h"
@@ -84,12 +83,18 @@ TEST_F(ServerCallsTest, SpeakForThePlayer) {
     EXPECT_EQ(Heard(), "yes user-1");
     EXPECT_EQ(world.server.publisher.heard.size(), 1);
 
-    const std::string token = world.server.publisher.users["tom"]["token"];
+    const std::string token = world.server.publisher.users["tom"]["token"], save(200'000, 's');
     Service<HandedDown>().user = [=] { return HandedDown::User{"user-1", "Tom", token}; };
     const std::pair<std::function<void()>, const char*> cases[] = {
         {[&] { GameServerClient::Heartbeat(success, failure); }, "yes done"},
-        {[&] { GameServerClient::UploadArchiveStream("a save\r\nof two lines", 4, success, failure); }, "yes done"},
-        {[&] { GameServerClient::SyncArchive("old", 3, success, failure); }, "yes a save\r\nof two lines"},
+        {[&] { GameServerClient::UploadArchiveStream(save + "\r\nend", 4, success, failure); }, "yes done"},
+        {[&] {
+             GameServerClient::SyncArchive(
+                 "old", 3,
+                 [&](const std::string& theirs) { success(theirs == save + "\r\nend" ? "all of it" : theirs); },
+                 failure);
+         },
+         "yes all of it"},
         {[&] {
              GameServerClient::GetGoodsList([&](const auto& all) { success(all.at(0).name); },
                                             [&](ReplyKind kind, const std::string&) { failure(kind); });
