@@ -21,6 +21,7 @@ TEST(ServerCall, SignsAndOpensAsTheServerDoes) {
     EXPECT_EQ(caller.Open("no Base64", ServerCall::Key::Secret), std::nullopt);
 }
 
+namespace {
 // With the publisher's server behind it, until a test answers in its place.
 class ServerCallsTest : public testing::Test {
 protected:
@@ -46,6 +47,7 @@ protected:
         return std::exchange(heard, "nothing");
     }
 };
+}
 
 TEST_F(ServerCallsTest, BringWhatTheServerKnows) {
     RequestManager::Heartbeat(hear);
