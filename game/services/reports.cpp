@@ -1,4 +1,5 @@
-#include "game/data/program/app.h"
+#include "game/framework/trusted_clock.h"
+#include "game/online/consent.h"
 #include "game/online/handed_down.h"
 #include "game/online/reports/install_tracker.h"
 #include "game/online/reports/net_check.h"
@@ -34,6 +35,15 @@ static void TellServer(RemoteConfig::Step step, const std::string& trigger, bool
     if (step == Closed) OnlineClient::ReportAdFailure(ad);
 }
 
+// Where there is no time service, or the player hasn't agreed yet, the machine's date counts.
+static void StartClock() {
+    std::vector<std::string> addresses = {Consent::Address(&AppSettingsRow::timeUrl),
+                                          Consent::Address(&AppSettingsRow::fallbackTimeUrl)};
+    if (App::IsInRegion()) std::swap(addresses[0], addresses[1]);
+    TrustedClock::EnableSync(addresses);
+    TrustedClock::RequestSync();
+}
+
 // The servers that count hear of ads, sessions and reviews, and analytics of what went wrong there.
 void StartReports(Services& services) {
     Service<HandedDown>().days = [] {
@@ -56,6 +66,7 @@ void StartReports(Services& services) {
     Service<OnlineClient>().onFailure.Add({},
                                           [](const std::string& what) { Analytics::LogEvent("report_failed", what); });
 
+    StartClock();
     services.Start(&NetCheck::SetUp);
     Service<NetCheck>().onDrift.Add({}, [](const std::string& drift) {
         Value::Map parameters;

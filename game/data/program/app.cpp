@@ -1,7 +1,6 @@
 #include "game/data/program/app.h"
 #include "engine/picture/drawing.h"
 #include "game/framework/per_frame_callbacker.h"
-#include "game/framework/trusted_clock.h"
 #include "game/save/keyed_value.h"
 
 static const std::string defaultCountry = "US";
@@ -20,11 +19,6 @@ void App::SetUp() {
     }
     if (settings.version.empty()) settings.version = Application::Version();
     if (deviceId.Value().empty()) deviceId = Application::DeviceId();
-
-    std::vector<std::string> timeUrls = {settings.timeUrl, settings.fallbackTimeUrl};
-    if (IsInRegion()) std::swap(timeUrls[0], timeUrls[1]);
-    TrustedClock::EnableSync(timeUrls);
-    TrustedClock::RequestSync();
 }
 
 std::string App::GetSettingsName() {

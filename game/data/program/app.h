@@ -23,7 +23,7 @@ struct AppSettingsRow : ConfigRow {
 // What the game knows of the machine, of this installation and of itself.
 class App {
 public:
-    void SetUp();  // after TrustedClock, which begins to ask for the time here
+    void SetUp();
 
     static const AppSettingsRow& GetSdkSettings() { return Service<App>().settings; }
     static std::string GetSettingsName();  // names the game to servers

@@ -1,0 +1,58 @@
+#include "app/simple_player.h"
+#include "engine/system/web_request.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/online/consent.h"
+#include "game/run/game_root.h"
+#include "tests/test_world.h"
+
+#include <filesystem>
+#include <sstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+struct Traces {
+    int requests = 0;
+    std::string notes;            // in the log of what happens
+    std::set<std::string> files;  // beside the save
+    std::set<std::string> keys;   // in it
+};
+}
+
+// A whole start and a run, with a network.
+static Traces Play(bool hasAgreed) {
+    Traces left;
+    TestWorld world("scenes/launch.json");
+    if (hasAgreed) Consent::Give();
+    debugLog = true;
+    world.Restart();
+    Service<Application>().online = true;
+    Service<WebRequests>().standIn = [&](const WebRequest&) { return ++left.requests, WebAnswer{.status = 200}; };
+    world.Run(1s);
+    EXPECT_NE(Service<Scene>().current, "scenes/launch.json");  // nobody waits
+    SimplePlayer player(world);
+    for (int i = 0; i < 20; ++i) {
+        debugLog = true;  // the game soon switches it off
+        player.Play(5s);
+    }
+    debugLog = false;
+    EXPECT_TRUE(GameRoot::get_Instance().hero);
+    left.notes = world.Log();
+    left.keys = SaveStore::GetKeys();
+    for (const fs::path& each : fs::directory_iterator(Application::PersistentPath()))
+        left.files.insert(each.filename());
+    return left;
+}
+
+// As the game is delivered. So it makes no difference whether the player has agreed that it talks to servers.
+TEST(Online, IsNotThereWithoutAddresses) {
+    Traces before = Play(false);
+    const Traces after = Play(true);
+    before.keys.insert("agreed");
+    EXPECT_EQ(after.requests, 0);
+    EXPECT_EQ(after.keys, before.keys);
+    EXPECT_EQ(after.files, (std::set<std::string>{"save", "save.lock"}));
+    std::istringstream notes(after.notes);
+    for (std::string line; std::getline(notes, line);)
+        EXPECT_TRUE(line.starts_with("services: ") || line.starts_with("ads: ") || line.starts_with("The ")) << line;
+}
