@@ -34,7 +34,7 @@
 //     ability 1004                 the hero gains it
 //     gear 90                      so many pieces for the bag; these are three of each kind
 //     give 101 5000                items, coins (101) or gems (102)
-//     panel Gift                   opens it, filled with the example beside its prefab
+//     panel Gift                   opens it, filled with the example beside its prefab; some have more: AccountSync 2
 //     set hero { "Figure": { "recipe": "owl" } }   whatever a prefab can say
 //     view 5 0 2                   the camera sees 5 units up and down from x 0, z 2
 //     picture file.png
@@ -213,7 +213,7 @@ void Stage::Play(const std::string& script) {
         {"gear", AddGear},
         {"give", Give},
         {"set", Set},
-        {"panel", [](Stage&, Words& words) { OpenExample(Value(words.Rest()).As<PanelId>()); }},
+        {"panel", [](Stage&, Words& words) { OpenExample(words.Rest()); }},
         {"view", View},
         {"picture", Strip},
         {"strip", Strip},

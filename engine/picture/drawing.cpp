@@ -98,6 +98,11 @@ float PreparePictures() {
     return drawing ? drawing->PreparePictures() : 1;
 }
 
+glm::vec2 VisibleSize() {
+    const Drawing* drawing = OnDemand<Current>().drawing;
+    return drawing ? glm::vec2(drawing->frame.size) / drawing->Scale() : Camera::canvasSize;
+}
+
 glm::vec2 PictureSize(const std::string& path) {
     if (path.starts_with(boardFolder)) return Camera::canvasSize;
     glm::vec2 units(1);

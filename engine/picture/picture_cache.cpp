@@ -1,4 +1,5 @@
 #include "engine/picture/picture_cache.h"
+#include "engine/picture/pictures.h"
 
 #include <zlib.h>
 
@@ -20,7 +21,7 @@ static fs::path CacheFolder() {
     return fs::temp_directory_path();
 }
 
-PictureCache::PictureCache() : folder(CacheFolder() / "lumbrook" / "pictures") {
+PictureCache::PictureCache() : folder(PictureCacheFolder()) {
     std::error_code ignored;
     for (const auto& each : fs::directory_iterator(folder, ignored)) files.insert(each.path().filename());
 }
@@ -62,3 +63,5 @@ void PictureCache::Save(const std::string& name, const std::string& content) {
 }
 
 }
+
+std::string PictureCacheFolder() { return Workshop::CacheFolder() / "lumbrook" / "pictures"; }

@@ -18,6 +18,11 @@ PicturePart FindPicture(const std::string& path);
 // the player waits anyway. Returns the share that is ready; where nothing is drawn, all are.
 float PreparePictures();
 
+std::string PictureCacheFolder();  // where they wait for the next start of the game
+
+// What the window shows of the canvas's plane, in canvas units: the whole canvas, and whatever is beside it.
+glm::vec2 VisibleSize();
+
 void SetSoftShadows(bool on);  // of figures: without them, slow machines draw faster
 
 // In canvas units, as large as it appears on the board. Needs no window.

@@ -7,23 +7,51 @@
 #include "game/ui/popups/rewards/reward_list_view.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"
 
+#include <fmt/format.h>
+
 #include <filesystem>
 
-BasePanel& OpenExample(PanelId id) {
-    BasePanel& panel = PanelManager::PushPanel(id);
+static std::string ExampleOf(PanelId id, int number) {
     const std::filesystem::path prefab = PanelManager::PrefabOf(id);
-    const std::string example = prefab.parent_path() / "examples" / prefab.filename();
-    if (Service<Assets>().Has(example)) ApplyPrefab(panel.gameObject, example);
+    const std::string name = prefab.stem().string() + (number == 1 ? "" : fmt::format("_{}", number));
+    return prefab.parent_path() / "examples" / (name + ".json");
+}
+
+BasePanel& OpenExample(PanelId id, int number) {
+    BasePanel& panel = PanelManager::PushPanel(id);
+    const std::string example = ExampleOf(id, number);
+    if (number > 1 || Service<Assets>().Has(example)) ApplyPrefab(panel.gameObject, example);
     return panel;
 }
 
-void Gallery::Start() {
+BasePanel& OpenExample(const std::string& name) {
+    const std::size_t end = name.find(' ');
+    return OpenExample(Value(name.substr(0, end)).As<PanelId>(),
+                       end == name.npos ? 1 : Value(name.substr(end + 1)).As<int>());
+}
+
+std::vector<std::string> AllExamples() {
     std::vector<std::string> names;
-    for (const auto& [name, id] : TypeOf<PanelId>().members)
-        if (PanelManager::Has(PanelId(id))) names.emplace_back(name);
+    for (const auto& [name, id] : TypeOf<PanelId>().members) {
+        if (!PanelManager::Has(PanelId(id))) continue;
+        names.emplace_back(name);
+        for (int i = 2; Service<Assets>().Has(ExampleOf(PanelId(id), i)); ++i)
+            names.push_back(fmt::format("{} {}", name, i));
+    }
+    return names;
+}
+
+static constexpr auto pageExample = "Page";  // that the web view shows
+
+void Gallery::Start() {
+    std::vector<std::string> names = AllExamples();
+    names.emplace_back(pageExample);
     const auto list = gameObject.GetInChildren<OptionListPopup>();
     list->Show({0, -40}, {680, 900}, {204, 64}, names);
-    list->optionChosen.Add(this, [](int, const std::string& name) { OpenExample(Value(name).As<PanelId>()); });
+    list->optionChosen.Add(this, [](int, const std::string& name) {
+        if (name == pageExample) PanelManager::ShowLocalPage();
+        else OpenExample(name);
+    });
 }
 
 void Gallery::OpenChest(int type) {

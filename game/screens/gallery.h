@@ -2,8 +2,11 @@
 
 #include "game/ui/panel_manager.h"
 
-// Opens a panel as players see it: filled with the example that stands beside its prefab, if there is one.
-BasePanel& OpenExample(PanelId id);
+// Opens a panel as players see it: filled with the example that stands beside its prefab, if there is one. Others have a
+// number: that of "AccountSync 2" is examples/account_sync_2.json.
+BasePanel& OpenExample(PanelId id, int number = 1);
+BasePanel& OpenExample(const std::string& name);
+std::vector<std::string> AllExamples();
 
 // For developers: scenes/gallery.json shows whatever there is to open.
 class Gallery : public Screen {

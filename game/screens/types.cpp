@@ -3,6 +3,7 @@
 #include "game/screens/gallery.h"
 #include "game/screens/home/main_menu.h"
 #include "game/screens/launch_screen.h"
+#include "game/screens/splash_screen.h"
 
 static void RegisterMainMenu(Types& types) {
     types.Add<ChapterNode>()
@@ -37,6 +38,8 @@ void RegisterScreens(Types& types) {
                 &LaunchScreen::canSkip, &LaunchScreen::received, &LaunchScreen::whole>()
         .Methods<&LaunchScreen::OnSkipPressed, &LaunchScreen::StartDownload, &LaunchScreen::ShowDownloadOffer,
                  &LaunchScreen::ShowUpdatePrompt>();
+    types.Add<SplashScreen>()
+        .Fields<&SplashScreen::tintBackground, &SplashScreen::logoSprite, &SplashScreen::nextScene>();
     types.Add<Gallery>().Fields<&Gallery::page>().Methods<&Gallery::OpenChest, &Gallery::TakeOffer>();
     types.Add<BattleHud, Screen>()
         .Fields<&BattleHud::healthBar, &BattleHud::roomBar, &BattleHud::healthText, &BattleHud::roomText,

@@ -1,5 +1,6 @@
 #include "game/services/ads/config_rows.h"
 #include "game/services/ads/remote_config.h"
+#include "game/services/platform_service_host.h"
 #include "game/services/sdk_callbacks.h"
 #include "game/services/sdk_settings.h"
 
@@ -29,6 +30,7 @@ void RegisterServices(Types& types) {
         .Fields<&AdPlacement::format, &AdPlacement::kind, &AdPlacement::pollsReadiness>()
         .Fields<&AdPlacement::retryWaitSeconds, &AdPlacement::pageLimited>();
 
+    types.Add<PlatformServiceHost>().Methods<&PlatformServiceHost::OnJsCall, &PlatformServiceHost::OnLoadingUrl>();
     auto callbacks = types.Add<SdkCallbacks>();
     auto services = types.Add<SdkServicesCallbacks>();
 #define ANSWER(delegate, brings, message, signal, carries) callbacks.Methods<&SdkCallbacks::message>();
