@@ -4,6 +4,7 @@
 #include "game/data/tables/data_table.h"
 #include "game/data/tables/json_field.h"
 #include "game/data/tables/sectioned_text.h"
+#include "game/online/server/json_node.h"
 #include "game/save/save_store.h"
 
 #include <gtest/gtest.h>
@@ -126,5 +127,11 @@ TEST_F(Mutations, OfSettingsAndAnswers) {
         answer.Get("code").ToBool();
         first.Get("time").ToLong();
         first.Get("time").ToDouble();
+        Guard(nullptr, "answer", [&] {
+            const JsonRef node =
+                JsonNode::Parse(Mutate(R"({"a": [1, "\n\u00e9\ud83d\ude00", {"b": null}], "c": 1e9})"));
+            JsonNode::TextOf(node->GetByKey("c"));
+            JsonNode::Parse(node->ToIndentedString(2));
+        });
     }
 }

@@ -33,7 +33,7 @@ ServerCaller GameServerClient::Caller(int timeoutSeconds) {
                         .seconds = TrustedClock::NowUnixSeconds(),
                         .timeoutSeconds = timeoutSeconds};
     const JsonField section = AppConfigJson::Get("gameServer");
-    if (section.get_IsNull() || section.Get("isPublishers").ToBool()) return caller;
+    if (section.get_IsNull() || section.Get("ofPublisher").ToBool()) return caller;
     caller.address = Consent::IsGiven() ? section.Get("address").ToStringValue() : "";
     caller.keys.id = section.Get("gameId").ToStringValue();
     caller.keys.secret = section.Get("gameSecret").ToStringValue();

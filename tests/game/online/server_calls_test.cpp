@@ -1,3 +1,4 @@
+#include "game/data/program/app_config.h"
 #include "game/online/server/game_server_client.h"
 #include "game/online/server/request_manager.h"
 #include "game/online/server/server_call.h"
@@ -173,6 +174,21 @@ TEST_F(ServerCallsTest, FailWhereTheAnswerIsOfNoUse) {
     EXPECT_EQ(Heard(), "2 The request failed.");
     GameServerClient::Login(LoginRequest(), success, [this](const std::string&) { heard = "no"; });
     EXPECT_EQ(Heard(), "no");
+}
+
+TEST_F(ServerCallsTest, MayGoToAServerOfTheirOwn) {
+    Service<AppConfigJson>().root = JsonUtil::Parse(
+        R"({"gameServer": {"address": "https://own.test", "gameId": "own", "gameSecret": "own-secret"}})");
+    std::string sent;
+    Service<WebRequests>().standIn = [&](const WebRequest& request) {
+        sent = request.url + " " + JsonUtil::Parse(request.body).Get("gameid").ToStringValue();
+        return WebAnswer();
+    };
+    GameServerClient::RequestActivities({});
+    EXPECT_EQ(sent, "https://own.test/api/Activity/GetActivitiesWithChannel own");
+    RequestManager::ConfigSync({});
+    EXPECT_EQ(sent, "https://server.test/api/Config/Sync test-game");
+    world.Run(0.1s);
 }
 
 TEST(ServerCalls, AreNotSentWithoutAnAddressOrKeys) {
