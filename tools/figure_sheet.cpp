@@ -37,9 +37,9 @@ int main(int count, char** arguments) {
     }
     for (int row = 0; row + 2 < count; ++row) {
         const std::string name = arguments[row + 2];
-        const auto [recipe, pose] = SplitPose(name);
+        const FigureName figure = SplitFigure(name);
         const auto start = std::chrono::steady_clock::now();
-        const Sitter sitter(recipes.Build(recipe, pose));
+        const Sitter sitter(recipes.Build(figure.recipe, figure.pose));
         const auto ready = std::chrono::steady_clock::now();
         for (int column = 0; column < 8; ++column) {
             const Photo photo = studio.Take(sitter, column * headings / 8);

@@ -168,8 +168,8 @@ void Album::Prepare(const std::string& recipe) {
 
 const Album::Print* Album::Find(const std::string& path) {
     if (path.starts_with(figureFolder)) {
-        const auto [recipe, pose] = SplitPose(path.substr(figureFolder.size()));
-        const FigurePrint* prints = FindFigure(recipe, pose, 0);
+        const auto [recipe, pose, heading] = SplitFigure(path.substr(figureFolder.size()));
+        const FigurePrint* prints = FindFigure(recipe, pose, std::clamp(heading, 0, headings - 1));
         return prints ? &prints->figure : nullptr;
     }
     const auto [place, isNew] = flats.try_emplace(path);

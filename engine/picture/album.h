@@ -27,8 +27,8 @@ public:
 
     // The figure at this heading and in this pose, or what comes nearest to it. Null: there is no photograph yet.
     const FigurePrint* FindFigure(const std::string& recipe, const std::string& pose, int heading);
-    // "shots/orb" below assets/pictures, "icons/heart", or "figures/knight:attack" as it faces the viewer. Null: there
-    // is none, or not yet.
+    // "shots/orb" below assets/pictures, "icons/heart", or "figures/knight:attack@6": see FigureName. Null: there is none,
+    // or not yet.
     const Print* Find(const std::string& path);
 
     void BeginFrame(int photographs);  // how many the frame may take

@@ -66,7 +66,16 @@ PicturePart FindPicture(const std::string& path) {
         return print ? PicturePart{&print->texture, {0, 1, 1, 0}, Camera::canvasSize, print->within} : PicturePart{};
     }
     const Album::Print* print = drawing.album.Find(path);
-    return print ? PicturePart{&drawing.album.texture, print->uv, print->view.high - print->view.low} : PicturePart{};
+    if (!print) return {};
+    const View& view = print->view;
+    return {.texture = &drawing.album.texture, .uv = print->uv, .size = view.high - view.low, .low = view.low};
+}
+
+void PreparePicture(const std::string& path) {
+    Drawing* drawing = OnDemand<Current>().drawing;
+    if (!drawing) return;
+    drawing->album.BeginFrame(1);  // so that it may take a photograph
+    FindPicture(path);
 }
 
 void SetSoftShadows(bool on) {
@@ -107,8 +116,8 @@ glm::vec2 PictureSize(const std::string& path) {
     if (path.starts_with(boardFolder)) return Camera::canvasSize;
     glm::vec2 units(1);
     if (path.starts_with(figureFolder)) {
-        const auto [recipe, pose] = SplitPose(path.substr(figureFolder.size()));
-        const View view = ViewOf(Recipes().Build(recipe, pose), 0);
+        const auto [recipe, pose, heading] = SplitFigure(path.substr(figureFolder.size()));
+        const View view = ViewOf(Recipes().Build(recipe, pose), heading);
         units = view.high - view.low;
     }
     return units * photoScale / 2.0f;

@@ -8,6 +8,7 @@ struct PicturePart {
     glm::vec4 uv{0};                   // lower left, upper right
     glm::vec2 size{0};                 // only its proportions
     glm::vec4 within{0, 0, 1, 1};      // what of it is there, from its lower left; the rest is empty
+    glm::vec2 low{0};                  // of a figure: its lower left, seen from the foot
 };
 
 // What Album::Find knows: "figures/toadstool", "figures/knight:attack", "shots/orb" ..., and whole boards:
@@ -17,6 +18,8 @@ PicturePart FindPicture(const std::string& path);
 // Makes the next of those that panels show: whole boards, which take long, and the pieces. Call it in every frame while
 // the player waits anyway. Returns the share that is ready; where nothing is drawn, all are.
 float PreparePictures();
+
+void PreparePicture(const std::string& path);  // a single one, which will be seen in a moment
 
 std::string PictureCacheFolder();  // where they wait for the next start of the game
 

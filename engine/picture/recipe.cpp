@@ -278,9 +278,14 @@ private:
 
 }
 
-std::pair<std::string, std::string> SplitPose(const std::string& figure) {
-    const std::size_t colon = std::min(figure.find(':'), figure.size());
-    return {figure.substr(0, colon), figure.substr(std::min(colon + 1, figure.size()))};
+FigureName SplitFigure(const std::string& figure) {
+    const auto split = [](const std::string& text, char mark) {
+        const std::size_t at = std::min(text.find(mark), text.size());
+        return std::pair(text.substr(0, at), text.substr(std::min(at + 1, text.size())));
+    };
+    const auto [name, heading] = split(figure, '@');
+    const auto [recipe, pose] = split(name, ':');
+    return {recipe, pose, std::atoi(heading.c_str())};
 }
 
 Recipes::Recipes() {

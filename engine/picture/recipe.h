@@ -33,8 +33,13 @@ struct PaintRow {  // of assets/look/paints.json
     Finish finish = Finish::Matte;
 };
 
-// "knight:attack": the recipe, then the pose, which may be missing.
-std::pair<std::string, std::string> SplitPose(const std::string& figure);
+// "knight:attack@6": the recipe, then pose and heading, which may be missing. 0 faces the viewer, 6 looks to the left, 26
+// to the right.
+struct FigureName {
+    std::string recipe, pose;
+    int heading = 0;
+};
+FigureName SplitFigure(const std::string& figure);
 
 class Recipes {
 public:

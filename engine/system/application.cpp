@@ -119,6 +119,8 @@ void Application::KeepPicture(const std::string& file) {
     Open(folder);
 }
 
+bool Application::CopyText(const std::string& text) { return SDL_SetClipboardText(text.c_str()) == 0; }
+
 void Application::Quit() { Service<Application>().quitting = true; }
 void Application::Restart() { Service<Application>().restarting = true; }
 

@@ -38,6 +38,7 @@ public:
     static bool IsOnline();
     static void OpenUrl(const std::string& address);   // in the system's browser; only http and https
     static void KeepPicture(const std::string& file);  // a copy among the player's pictures, and shows them
+    static bool CopyText(const std::string& text);     // onto the clipboard; false where there is none
     static void Quit();                                // after this frame
     static void Restart();                             // the same, but the next game begins at once
 

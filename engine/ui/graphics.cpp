@@ -54,6 +54,13 @@ static RectTransform::Corners Fit(const RectTransform::Corners& box, Vec2 size) 
     return {middle - half, middle + half};
 }
 
+// A figure as it stands on the pivot.
+static RectTransform::Corners Stand(const PicturePart& figure, float unit, bool isFlipped) {
+    Vec2 low = figure.low, high = low + figure.size;
+    if (isFlipped) low.x = -std::exchange(high.x, -low.x);
+    return {low * unit, high * unit};
+}
+
 static RectTransform::Corners PartOf(const RectTransform::Corners& box, glm::vec4 share) {
     return {glm::mix(box.min, box.max, Vec2(share.x, share.y)), glm::mix(box.min, box.max, Vec2(share.z, share.w))};
 }
@@ -88,7 +95,9 @@ void Image::Paint(CanvasPainter& painter, const Placed& at) const {
         std::swap(part.uv.x, part.uv.z);
         part.within = {1 - part.within.z, part.within.y, 1 - part.within.x, part.within.w};
     }
-    const RectTransform::Corners box = keepsProportions ? Fit(at.box, part.size) : at.box;
+    const RectTransform::Corners box = unit > 0           ? Stand(part, unit, flipX)
+                                       : keepsProportions ? Fit(at.box, part.size)
+                                                          : at.box;
     Placed shown = at;
     if (fill != Fill::None) shown.ClipTo({box.min, glm::mix(box.min, box.max, FilledShare())});
     const Color tint = at.disabled && isIcon ? disabledInk : Mix(OpaqueColor(), {}, at.lighter);

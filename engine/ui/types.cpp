@@ -16,7 +16,8 @@ void RegisterInterface(Types& types) {
 
     types.Add<Graphic>().Fields<&Graphic::color, &Graphic::blocksTouches>();
     types.Add<Image, Graphic>()
-        .Fields<&Image::sprite, &Image::fill, &Image::fillAmount, &Image::keepsProportions, &Image::flipX>();
+        .Fields<&Image::sprite, &Image::fill, &Image::fillAmount, &Image::keepsProportions, &Image::flipX,
+                &Image::unit>();
     types.Add<Text, Graphic>()
         .Fields<&Text::text, &Text::size, &Text::align, &Text::verticalAlign, &Text::outline, &Text::outlineColor,
                 &Text::wraps, &Text::smallestSize, &Text::spacing, &Text::grows>();

@@ -20,6 +20,14 @@ public:
         return IsGiven() ? App::GetSdkSettings().*which : std::string();
     }
 
+    static bool HasAddresses() {  // does anybody want to hear from the game?
+        using Row = AppSettingsRow;
+        for (const auto each : {&Row::timeUrl, &Row::fallbackTimeUrl, &Row::serverUrl, &Row::updateUrl, &Row::reportUrl,
+                                &Row::trackerUrl, &Row::identityUrl})
+            if (!(App::GetSdkSettings().*each).empty()) return true;
+        return false;
+    }
+
     Signal<> onAgreed;
 
 private:

@@ -32,5 +32,9 @@ Library::~Library() { Brindlekit::End(); }
 
 void Library::Frame(float seconds) { Brindlekit::Frame(seconds); }
 
+bool Library::HasServers() {
+    return Consent::HasAddresses() || (Brindlekit::IsRunning() && Brindlekit::HasAddresses());
+}
+
 bool Library::MayRecognise() { return Recognise(); }
 void Library::SetMayRecognise(bool may) { Recognise() = may; }

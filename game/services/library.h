@@ -10,6 +10,9 @@ public:
 
     static void Frame(float seconds);  // nothing where it doesn't run
 
+    // Does any server hear from this game? Else the player has nothing to decide.
+    static bool HasServers();
+
     // May the publisher's services recognise this computer? No, until the player says yes.
     static bool MayRecognise();
     static void SetMayRecognise(bool may);

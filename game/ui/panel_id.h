@@ -75,5 +75,8 @@ enum class PanelId {
     // account
     Rating = 27,
     AccountSync = 28,
-    CloudUpload = 46
+    CloudUpload = 46,
+    // services
+    Scores = 67,
+    Share = 68
 };

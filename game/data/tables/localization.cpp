@@ -25,6 +25,24 @@ std::string Localization::Get(const std::string& key) {
     return text ? *text : "";
 }
 
+static std::vector<std::string> Files() {
+    std::istringstream manifest(Service<Assets>().LoadText("texts/manifest.txt"));
+    std::vector<std::string> files;
+    for (std::string name; manifest >> name;) files.push_back("texts/" + name + ".json");
+    return files;
+}
+
+std::string Localization::FromChinese(const std::string& text) {
+    std::string found = text;
+    for (const std::string& file : Files())
+        ForEach(Service<Assets>().Load(file), {file}, [&](const std::string& key, const Value& row, const Place&) {
+            const auto* cells = row.Get<Value::Map>();
+            const Value* chinese = cells ? cells->Find("ChineseSimplified") : nullptr;
+            if (found == text && chinese && !chinese->IsNull() && chinese->As<std::string>() == text) found = Get(key);
+        });
+    return found;
+}
+
 void Localization::SetLanguage(const std::string& name) {
     Localization& all = Service<Localization>();
     if (name == all.language) return;
@@ -36,13 +54,9 @@ void Localization::Load(const std::string& name) {
     languages.clear();
     texts.Clear();
     ++edition;
-    Assets& assets = Service<Assets>();
     Guard(nullptr, "texts", [&] {
-        std::istringstream manifest(assets.LoadText("texts/manifest.txt"));
-        for (std::string file; manifest >> file;) {
-            const std::string path = "texts/" + file + ".json";
-            Guard(nullptr, "texts", [&] { AddTexts(assets.Load(path), path, name); });
-        }
+        for (const std::string& file : Files())
+            Guard(nullptr, "texts", [&] { AddTexts(Service<Assets>().Load(file), file, name); });
     });
     std::string& ahead = Service<Glyphs>().ahead;
     ahead.clear();

@@ -4,6 +4,7 @@
 #include "game/data/tables/localization.h"
 #include "game/framework/trusted_clock.h"
 #include "game/level/run_end.h"
+#include "game/online/consent.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
@@ -16,6 +17,7 @@
 #include "game/screens/home/home_screen.h"
 #include "game/screens/home/names.h"
 #include "game/services/analytics.h"
+#include "game/services/library.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/reward_panels.h"
 #include "game/ui/screen_input_blocker.h"
@@ -31,6 +33,10 @@ struct Popup {
 
 static Popup Panel(PanelId id, int about = 0) {  // it finds out by itself what it is about
     return {[id] { PanelManager::PushPanel(id); }, about};
+}
+
+static Popup CheckAgreement() {  // before the game talks to any server
+    return Library::HasServers() && !Consent::IsGiven() ? Panel(PanelId::Agreement) : Popup();
 }
 
 static Popup CheckResults() {  // the game was closed before anybody saw them
@@ -91,8 +97,8 @@ static Popup CheckUnlockOffer() {
 }
 
 static Popup (*const steps[])() = {
-    CheckResults,           CheckSavedRun,      CheckPendingReward,      CheckLevelMilestone, CheckOneTimeGifts,
-    CheckDailyCounterPopup, CheckActivityPopup, CheckRecordPresentation, CheckUnlockOffer,
+    CheckAgreement,    CheckResults,           CheckSavedRun,      CheckPendingReward,      CheckLevelMilestone,
+    CheckOneTimeGifts, CheckDailyCounterPopup, CheckActivityPopup, CheckRecordPresentation, CheckUnlockOffer,
 };
 
 // Points at what the player can do for the first time.

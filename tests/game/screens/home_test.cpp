@@ -6,6 +6,7 @@
 #include "game/data/program/resource_version.h"
 #include "game/framework/event_bus.h"
 #include "game/level/run_end.h"
+#include "game/online/consent.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/notice_list.h"
 #include "game/progress/one_time_gifts.h"
@@ -23,6 +24,8 @@
 #include "game/ui/popups/home/activity_panel.h"
 #include "game/ui/popups/home/notice_pages_panel.h"
 #include "game/ui/popups/rewards/reward_panels.h"
+#include "game/ui/popups/settings/settings_page.h"
+#include "game/ui/popups/shop/agreement_panel.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -126,6 +129,33 @@ TEST_F(HomeTest, ShowsOneThingAfterTheOther) {
     }
     EXPECT_EQ(seen, "run_result reward_list squire_joins ");
     EXPECT_EQ(GameDataManager::GetItemCount(8), 100);
+}
+
+TEST_F(HomeTest, WhereThereAreServersThePlayerIsAskedFirst) {
+    world.Run(1.5s);
+    EXPECT_FALSE(PanelManager::Top<AgreementPanel>()) << "there are none";
+    const_cast<AppSettingsRow&>(App::GetSdkSettings()).reportUrl = "https://server.test";
+    GoHome();
+    world.Run(1.5s);
+    ASSERT_TRUE(PanelManager::Top<AgreementPanel>());
+    bool isOpen = true;
+    PanelManager::Top<AgreementPanel>()->SetOnAgreed([&] { isOpen = bool(PanelManager::Top()); });
+    world.Click(*PanelManager::Top()->content->Find("Buttons/Agree")->Get<Button>());
+    EXPECT_FALSE(isOpen) << "it has closed before anybody goes on";
+    EXPECT_TRUE(Consent::IsGiven());
+
+    // And he says whether they may recognise him.
+    auto& settings = world.The<SettingsPage>();
+    for (const bool may : {true, false}) {
+        settings.OnOptInClick();
+        const auto question = PanelManager::Top<MessagePopup>();
+        world.Click(may ? *question->okButton : *question->cancelButton);
+        settings.Refresh();
+        EXPECT_EQ(settings.mayRecognise, may);
+    }
+    GoHome();
+    world.Run(1.5s);
+    EXPECT_FALSE(PanelManager::Top<AgreementPanel>());
 }
 
 TEST_F(HomeTest, EscapeAsksWhetherToQuit) {

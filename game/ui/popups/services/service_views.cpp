@@ -3,13 +3,17 @@
 #include "engine/side_world.h"
 #include "engine/system/application.h"
 #include "framework/web_view_vc.h"
+#include "game/data/tables/localization.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/services/ad_banner.h"
 #include "game/ui/popups/services/ad_show.h"
+#include "game/ui/popups/services/share_panel.h"
+#include "game/ui/screen_input_blocker.h"
 
 using namespace Brindlekit;
 
-static constexpr auto showPrefab = "prefabs/ui/services/show.json";
+static constexpr auto showPrefab = "prefabs/ui/services/show.json", bannerPrefab = "prefabs/ui/services/banner.json";
 static constexpr float videoLength = 12, interstitialLength = 5;  // seconds
 
 void ServiceViews::SetUp() { DataTable<ShowRow>::Load("shows", true); }
@@ -37,6 +41,7 @@ void ServiceViews::Begin() {
         ad.kind == FullScreenAd::Kind::RewardedVideo || ad.kind == FullScreenAd::Kind::RewardedInterstitial;
     const bool stopsTheGame = ad.kind != FullScreenAd::Kind::AppOpen;
     GameObject& object = stopsTheGame ? SideWorld::Open(showPrefab) : Spawn(showPrefab);
+    object.survivesSceneLoad = true;  // the game may go from its title to home meanwhile
     show = object.GetInChildren<AdShow>();
     show->Begin(hasPrize ? videoLength : interstitialLength, hasPrize);
     ad.appeared();
@@ -47,12 +52,22 @@ void ServiceViews::End() {
     show->gameObject.Destroy();
     show = nullptr;
     SideWorld::Close();
+    ScreenInputBlocker::GuardQuestion();  // a second tap on its button would hit whatever lies there in the game
     if (earns) ad.earned();
     ad.closed();
 }
 
-void ServiceViews::ShowBanner(const std::string&, const Brindlekit::Rectangle&, std::function<void()>) {}
-void ServiceViews::HideBanner() {}
+void ServiceViews::ShowBanner(const std::string&, const Brindlekit::Rectangle& frame, std::function<void()> tapped) {
+    HideBanner();
+    GameObject& canvas = Spawn(bannerPrefab);
+    canvas.survivesSceneLoad = true;
+    banner = canvas.GetInChildren<AdBanner>();
+    banner->Show(frame, std::move(tapped));
+}
+
+void ServiceViews::HideBanner() {
+    if (banner) banner->Hide();
+}
 
 // Pages.
 void ServiceViews::ShowPage(std::shared_ptr<WebViewVC> page) {
@@ -68,15 +83,16 @@ void ServiceViews::Ask(const Question& question, std::function<void(bool)> answe
             answered(yes);
         };
     };
-    box.Show(answer(true), question.no.empty() ? MessagePopup::Action() : answer(false), question.text, question.title);
-    box.SetButtonLabels(question.yes, question.no);
+    const auto ours = &Localization::FromChinese;
+    box.Show(answer(true), question.no.empty() ? MessagePopup::Action() : answer(false), ours(question.text),
+             ours(question.title));
+    box.SetButtonLabels(ours(question.yes), ours(question.no));
 }
 
 void ServiceViews::ShowBoards(const std::vector<Board>&, int, std::function<void()> closed) { closed(); }
 
 void ServiceViews::Share(const ShareContent& what, std::function<void(ShareResult)> done) {
-    if (!what.image.empty()) Application::KeepPicture(what.image);
-    done(ShareResult::Completed);
+    PanelManager::PushPanel<SharePanel>(PanelId::Share).Show(what, std::move(done));
 }
 
 void ServiceViews::OpenAddress(const std::string& address) { Application::OpenUrl(address); }

@@ -3,8 +3,8 @@
 #include "engine/base/ref.h"
 #include "framework/brindlekit.h"
 
+class AdBanner;
 class AdShow;
-class GameObject;
 
 // Draws whatever the publisher's services want to be seen, with the game's own figures and panels.
 class ServiceViews : public Brindlekit::ViewController {
@@ -33,5 +33,6 @@ private:
 
     Brindlekit::FullScreenAd ad;
     bool isWaiting = false;  // to be shown
-    Ref<AdShow> show;  // in a world of its own, unless it is the ad of the start
+    Ref<AdShow> show;        // in a world of its own, unless it is the ad of the start
+    Ref<AdBanner> banner;
 };

@@ -1,8 +1,14 @@
+#include "game/ui/popups/services/ad_banner.h"
 #include "game/ui/popups/services/ad_show.h"
+#include "game/ui/popups/services/share_panel.h"
 
 void RegisterServicePanels(Types& types) {
     types.Add<ShowRow>().Fields<&ShowRow::figure>();
     types.Add<AdShow>()
-        .Fields<&AdShow::number, &AdShow::figure, &AdShow::length, &AdShow::left, &AdShow::share, &AdShow::hasPrize>()
-        .Methods<&AdShow::Close>();
+        .Fields<&AdShow::number, &AdShow::seconds, &AdShow::share, &AdShow::hasPrize>()
+        .Methods<&AdShow::Close, &AdShow::PlaySound>();
+    types.Add<AdBanner>().Fields<&AdBanner::number, &AdBanner::figure>().Methods<&AdBanner::Tap, &AdBanner::Hide>();
+    types.Add<SharePanel, BasePanel>()
+        .Fields<&SharePanel::hasPicture, &SharePanel::text>()
+        .Methods<&SharePanel::KeepPicture, &SharePanel::CopyText>();
 }

@@ -3,12 +3,18 @@
 #include "game/data/program/app.h"
 #include "game/data/tables/localization.h"
 #include "game/progress/settings_record.h"
+#include "game/services/library.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/settings/names.h"
 
 void SettingsPage::Refresh() {
     musicOn = SettingsRecord::Get().musicOn;
     soundOn = SettingsRecord::Get().soundOn;
     hasHaptics = App::hasHaptics;
     hapticsOn = App::IsHapticsOn();
+    hasServers = Library::HasServers();
+    mayRecognise = Library::MayRecognise();
     language = Localization::get_Language();
     version = Application::Version();
 }
@@ -28,4 +34,16 @@ void SettingsPage::OnSoundClick() {
 void SettingsPage::OnHapticsClick() {
     App::SetHapticsOn(!App::IsHapticsOn());
     if (App::IsHapticsOn()) App::Haptic(1);  // so this is what it feels like
+}
+
+void SettingsPage::OnOptInClick() {
+    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::OptIn);
+    const auto answer = [&box](bool may) {
+        return [&box, may] {
+            box.Close();
+            Library::SetMayRecognise(may);
+        };
+    };
+    box.Show(answer(true), answer(false), {}, Localization::Get(Texts::mayRecognise));
+    box.SetButtonLabels(Localization::Get(Texts::yes), Localization::Get(Texts::no));
 }

@@ -7,11 +7,13 @@ class SettingsPage : public Screen {
 public:
     bool musicOn = true, soundOn = true;
     bool hasHaptics = false, hapticsOn = false;
+    bool hasServers = false, mayRecognise = false;  // this computer
     std::string language, version;
 
     void OnMusicClick();
     void OnSoundClick();
     void OnHapticsClick();
+    void OnOptInClick();
 
     void Refresh() override;
 };

@@ -5,7 +5,9 @@ void RegisterSettingsPanels(Types& types) {
     types.Add<SettingsPage, Screen>()
         .Fields<&SettingsPage::musicOn, &SettingsPage::soundOn, &SettingsPage::hasHaptics, &SettingsPage::hapticsOn,
                 &SettingsPage::language, &SettingsPage::version>()
-        .Methods<&SettingsPage::OnMusicClick, &SettingsPage::OnSoundClick, &SettingsPage::OnHapticsClick>();
+        .Fields<&SettingsPage::hasServers, &SettingsPage::mayRecognise>()
+        .Methods<&SettingsPage::OnMusicClick, &SettingsPage::OnSoundClick, &SettingsPage::OnHapticsClick>()
+        .Methods<&SettingsPage::OnOptInClick>();
     types.Add<LanguagePanel::Language>().Fields<&LanguagePanel::Language::name>();
     types.Add<LanguagePanel, BasePanel>()
         .Fields<&LanguagePanel::languages, &LanguagePanel::currentLanguage>()

@@ -1,7 +1,7 @@
 #include "game/ui/popups/shop/agreement_panel.h"
 #include "engine/system/application.h"
 #include "game/data/program/app_config.h"
-#include "game/save/save_store.h"
+#include "game/online/consent.h"
 
 static std::string PolicyUrl() { return AppConfigJson::GetPlatformValue("policyUrl").ToStringValue(); }
 
@@ -11,9 +11,9 @@ void AgreementPanel::OnEnter() {
 }
 
 void AgreementPanel::Agree() {
-    SaveStore::Save("agreed", true);
-    if (onAgreed) onAgreed();
     CloseTop();
+    Consent::Give();
+    if (const auto call = std::exchange(onAgreed, nullptr)) call();
 }
 
 void AgreementPanel::Decline() { Application::Quit(); }

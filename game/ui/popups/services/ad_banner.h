@@ -1,0 +1,18 @@
+#pragma once
+
+#include "framework/brindlekit.h"
+#include "game/ui/shows.h"
+
+// A small ad somewhere in the game: one figure, one line. It stays in every scene until somebody hides it.
+class AdBanner : public Screen {
+public:
+    int number = 1;  // of the ShowRow
+    std::string figure = "squire";
+
+    void Show(const Brindlekit::Rectangle& frame, std::function<void()> whenTapped);
+    void Tap();
+    void Hide();
+
+private:
+    std::function<void()> tapped;
+};

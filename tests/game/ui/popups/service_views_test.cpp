@@ -1,0 +1,103 @@
+#include "game/ui/popups/services/service_views.h"
+#include "engine/system/application.h"
+#include "framework/brindlekit.h"
+#include "game/data/tables/localization.h"
+#include "game/services/sdk_bridge.h"
+#include "game/services/sdk_callbacks.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/services/ad_banner.h"
+#include "game/ui/popups/services/ad_show.h"
+#include "game/ui/popups/services/share_panel.h"
+#include "tests/test_world.h"
+
+#include <fstream>
+
+using Brindlekit::ShareResult;
+
+namespace {
+// What the publisher's services want to be seen.
+class ServiceViewsTest : public testing::Test {
+protected:
+    void Press(const std::string& button) {  // of the top panel
+        world.Click(*PanelManager::Top()->content->Find(button)->Get<Button>());
+        world.Run(0.3s);
+    }
+    TestWorld world{Stage::Settings{.asset = "scenes/gallery.json", .withLibrary = true}};
+    ServiceViews& views = *Service<std::shared_ptr<ServiceViews>>();
+};
+}
+
+TEST_F(ServiceViewsTest, ABannerStaysWhereItIsUntilSomebodyHidesIt) {
+    int taps = 0;
+    SdkCallbacks::Instance().OnBannerDidReceiveTapEvent.Add({}, [&](auto&) { ++taps; });
+    SdkBridge::LoadAndShowBannerAd(SdkBridge::BannerPosition::BottomCenter);
+    world.Run(1s);
+    Service<Scene>().Load("scenes/stage.json");
+    world.Run(0.1s);
+    AdBanner& banner = world.The<AdBanner>();
+    const auto place = banner.gameObject.Get<RectTransform>()->OnCanvas();
+    EXPECT_EQ(place.min, Vec2(40, 0));
+    EXPECT_EQ(place.max, Vec2(680, 100));
+    world.Play("tap 300 50; run 0.1");
+    EXPECT_EQ(taps, 1);
+    SdkBridge::HideBannerAd();
+    world.Run(0.1s);
+    EXPECT_FALSE(world.Root().GetInChildren<AdBanner>());
+}
+
+TEST_F(ServiceViewsTest, QuestionsComeInThePlayersLanguage) {
+    for (const auto& [language, words, button] : {std::tuple{"English", "Go on as this player?", "Sign in"},
+                                                  {"ChineseSimplified", "以此玩家的身份继续？", "登录"}}) {
+        Localization::SetLanguage(language);
+        int answer = -1;
+        views.Ask({.title = "someone", .text = "以此玩家的身份继续？", .no = "取消", .yes = "登录"},
+                  [&](bool yes) { answer = yes; });
+        const auto box = PanelManager::Top<MessagePopup>();
+        EXPECT_EQ(box->titleText->text, "someone");
+        EXPECT_EQ(box->messageText->text, words);
+        EXPECT_EQ(box->okButton->gameObject.GetInChildren<Text>()->text, button);
+        Press("Buttons/Cancel");
+        EXPECT_EQ(answer, 0);
+    }
+}
+
+TEST_F(ServiceViewsTest, WhatIsSharedGoesWhereThePlayerFindsIt) {
+    const std::string picture = Application::PersistentPath() + "/photo.png";
+    std::ofstream(picture) << "picture";
+    const struct {
+        std::string file, button;
+        ShareResult result;
+        bool isKept;
+    } cases[] = {{picture, "Close", ShareResult::Cancelled, false},
+                 {picture + "x", "Ways/Picture", ShareResult::Failed, false},
+                 {picture, "Ways/Text", ShareResult::Failed, false},  // nobody has a clipboard here
+                 {picture, "Ways/Picture", ShareResult::Completed, true}};
+    for (const auto& each : cases) {
+        std::optional<ShareResult> result;
+        views.Share({.text = "Look", .address = "https://lumbrook.example", .image = each.file},
+                    [&](ShareResult how) { result = how; });
+        EXPECT_EQ(world.The<SharePanel>().text, "Look\nhttps://lumbrook.example");
+        Press(each.button);
+        EXPECT_EQ(result, each.result) << each.button;
+        const std::filesystem::path pictures = Service<Application>().settings.pictureFolder;
+        EXPECT_EQ(std::filesystem::exists(pictures), each.isKept);
+    }
+}
+
+TEST_F(ServiceViewsTest, TheAdOfTheStartLiesOverTheGame) {
+    int appeared = 0, ended = 0;
+    views.PresentAd({.kind = Brindlekit::FullScreenAd::Kind::AppOpen,
+                     .appeared = [&] { ++appeared; },
+                     .earned = [] { FAIL(); },
+                     .closed = [&] { ++ended; }});
+    world.Run(0.1s);
+    EXPECT_FALSE(world.The<AdShow>().hasPrize);
+    Service<Scene>().Load("scenes/stage.json");  // the game goes on below it
+    world.Run(4s);
+    EXPECT_EQ(Service<Scene>().current, "scenes/stage.json");
+    EXPECT_EQ(std::pair(appeared, ended), std::pair(1, 0));
+    world.Run(1.2s);
+    EXPECT_EQ(ended, 1);
+    EXPECT_TRUE(views.CanPresentAds());
+}
