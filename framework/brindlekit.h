@@ -66,6 +66,14 @@ struct Board {
     std::optional<std::int64_t> today = {}, thisWeek = {}, ever = {};
 };
 
+// Where the player's folder is, or could be.
+struct Place {
+    enum class Kind { Home, Folder, Disk };  // in his home folder, in a folder there, or on a disk that comes and goes
+    Kind kind = Kind::Home;
+    std::string path = {}, in = {};  // and the name of the folder or disk in which it lies
+    bool isThere = false;            // already
+};
+
 struct ShareContent {                                             // what the player gives away, as far as it is there
     std::string text = {}, address = {}, image = {}, video = {};  // the last two are files
 };
@@ -87,6 +95,11 @@ public:
     virtual void Ask(const Question&, std::function<void(bool yes)> answered) { answered(false); }
     virtual void ShowBoards(const std::vector<Board>&, int /*time, as in GameCenterManager*/,
                             std::function<void()> /*closed*/) {}
+    virtual void ShowAchievements(const std::vector<std::string>& /*achieved*/, std::function<void()> /*closed*/) {}
+    virtual void ChoosePlace(const std::vector<Place>&, bool /*isLastMissing: the disk that had it*/,
+                             std::function<void(const Text& path)> answered) {  // none: nowhere
+        answered({});
+    }
     virtual bool CanShare() const { return false; }
     virtual void Share(const ShareContent&, std::function<void(ShareResult)> /*done*/) {}
     virtual void OpenAddress(const std::string&) {}  // with whatever program the system has for it

@@ -26,7 +26,7 @@ void GameCenterManager::authPlayer() {
         Tell(delegate, &Told::loginGameCenterDidCompleteWithDic, success("验证授权成功", *players.player));
         return;
     }
-    players.Authenticate([=, this](const std::optional<Error>& error, const PlayerFolder::Player& player) {
+    players.Authenticate(true, [=, this](const std::optional<Error>& error, const PlayerFolder::Player& player) {
         if (error) Log("授权失败: " + error->description);
         Tell(delegate, &Told::loginGameCenterDidCompleteWithDic,
              error ? Result(-1, error->description) : success("登录成功", player));

@@ -6,7 +6,9 @@
 #include <openssl/evp.h>
 
 #include <algorithm>
+#include <charconv>
 #include <filesystem>
+#include <system_error>
 
 namespace fs = std::filesystem;
 
@@ -30,13 +32,21 @@ static Json ReadObject(const std::string& file) {
     return object && object->is_object() ? *object : Json::object();
 }
 
-PlayerFolder::Player PlayerFolder::Open(const std::string& name) const {
+bool PlayerFolder::IsThere() const {
+    std::error_code failed;  // then it isn't
+    return fs::exists(place + "/player.json", failed);
+}
+
+void PlayerFolder::Make(const std::string& name) const {
     const std::string file = place + "/player.json";
-    Json player = ReadObject(file);
-    if (!player.contains("id")) {
-        player = {{"id", MakeId()}, {"name", name}};
-        WriteWhole(file, WriteJson(player, 1));
-    }
+    if (ReadObject(file).contains("id")) return;
+    fs::create_directory(place);  // and not the folder in which it lies: that may be a disk
+    WriteWhole(file, WriteJson({{"id", MakeId()}, {"name", name}}, 1));
+}
+
+PlayerFolder::Player PlayerFolder::Open() const {
+    const Json player = ReadObject(place + "/player.json");
+    if (!player.contains("id")) throw std::system_error(ENOENT, std::generic_category(), place);
     return {.id = player.value("id", ""), .name = player.value("name", "")};
 }
 
@@ -75,21 +85,26 @@ std::optional<PlayerFolder::Saved> PlayerFolder::Read(const std::string& file) {
     return saved;
 }
 
-void PlayerFolder::Write(Saved saved) const {
+void PlayerFolder::Write(const std::string& file, Saved saved) const {
     const std::string data = saved.game.data.value_or("");
     const Json about = {{"name", saved.game.name}, {"device", computerName},     {"version", MakeId()},
                         {"date", saved.game.date}, {"replaces", saved.replaces}, {"deleted", saved.isDeleted},
                         {"digest", Digest(data)}};
-    WriteWhole(FileOf(saved.game.name), WriteJson(about) + '\n' + data);
+    WriteWhole(file, WriteJson(about) + '\n' + data);
 }
 
-std::vector<SavedGame> PlayerFolder::Games() const {
+std::vector<PlayerFolder::Saved> PlayerFolder::ReadAll(const std::string& folder) const {
     std::vector<Saved> all;
-    for (const std::string& computer : Files("games")) {
+    for (const std::string& computer : Files(folder)) {
         std::error_code failed;
         for (const fs::directory_entry& file : fs::directory_iterator(computer, failed))
             if (auto saved = Read(file.path())) all.push_back(std::move(*saved));
     }
+    return all;
+}
+
+std::vector<SavedGame> PlayerFolder::Games() const {
+    const std::vector<Saved> all = ReadAll("games");
     std::vector<SavedGame> games;
     for (const Saved& each : all) {
         const auto replacesIt = [&](const Saved& other) {
@@ -103,8 +118,8 @@ std::vector<SavedGame> PlayerFolder::Games() const {
 
 void PlayerFolder::Save(const std::string& name, const std::string& data, double date) const {
     const auto last = Read(FileOf(name));  // whatever it has replaced stays replaced
-    Write({.game = {.name = name, .date = date, .data = data},
-           .replaces = last ? last->replaces : std::vector<std::string>()});
+    Write(FileOf(name), {.game = {.name = name, .date = date, .data = data},
+                         .replaces = last ? last->replaces : std::vector<std::string>()});
 }
 
 void PlayerFolder::Replace(const std::string& name, const Text& data, double date,
@@ -114,7 +129,49 @@ void PlayerFolder::Replace(const std::string& name, const Text& data, double dat
     if (last) saved.replaces = last->replaces;
     for (const SavedGame& each : games)
         if (each.name == name) saved.replaces.push_back(each.version);
-    Write(std::move(saved));
+    Write(FileOf(name), std::move(saved));
+}
+
+// Texts. They are files like those of games.
+static std::int64_t LeadingNumber(const std::string& text) {
+    std::int64_t number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
+
+std::map<std::string, std::string> PlayerFolder::Texts() const {
+    std::map<std::string, std::string> texts;
+    for (const Saved& each : ReadAll("texts")) {
+        if (!each.game.data) continue;
+        const auto [text, isFirst] = texts.try_emplace(each.game.name, *each.game.data);
+        if (!isFirst && LeadingNumber(*each.game.data) > LeadingNumber(text->second)) text->second = *each.game.data;
+    }
+    return texts;
+}
+
+void PlayerFolder::WriteText(const std::string& key, const std::string& text, double date) const {
+    const auto texts = Texts();
+    const auto last = texts.find(key);
+    if (last != texts.end() && LeadingNumber(last->second) > LeadingNumber(text)) return;
+    Write(own + "/texts/" + Digest(key), {.game = {.name = key, .date = date, .data = text}});
+}
+
+// Achievements: {"third_hero": 1800000000}.
+void PlayerFolder::Achieve(const std::string& achievement, double date) const {
+    const std::string file = own + "/achievements.json";
+    Json mine = ReadObject(file);
+    if (mine.contains(achievement)) return;
+    mine[achievement] = date;
+    WriteWhole(file, WriteJson(mine, 1));
+}
+
+std::set<std::string> PlayerFolder::Achievements() const {
+    std::set<std::string> all;
+    for (const std::string& file : Files("achievements.json")) {
+        const Json achieved = ReadObject(file);
+        for (const auto& [id, date] : achieved.items()) all.insert(id);
+    }
+    return all;
 }
 
 // Scores: {"board": {"ever": 30, "days": {"2027-01-01": 12}}}.

@@ -2,6 +2,9 @@
 
 #include "framework/brindlekit.h"
 
+#include <map>
+#include <set>
+
 namespace Brindlekit {
 
 // A game that was saved under a name. It lasts until somebody who knows it says that it is replaced.
@@ -14,6 +17,7 @@ struct SavedGame {
 // One player, on all his computers: a folder with what belongs to him. Each computer writes into its own part alone and
 // reads all of them. So a folder that is kept alike on several computers never has a file that two have written.
 // Disks can be slow, so all of this runs beside the game. It throws when something can't be written.
+// The disk may be away. Then the folder isn't there, and nobody must write where it is usually mounted.
 class PlayerFolder {
 public:
     PlayerFolder(std::string place, std::string computer, std::string computerName);
@@ -21,13 +25,23 @@ public:
     struct Player {
         std::string id = {}, name = {};
     };
-    Player Open(const std::string& name) const;  // makes it, for who has that name, when it isn't there
+    bool IsThere() const;
+    void Make(const std::string& name) const;  // for who has that name, unless it is somebody's already
+    Player Open() const;                       // throws when it isn't there
 
     std::vector<SavedGame> Games() const;
     void Save(const std::string& name, const std::string& data, double date) const;  // replaces that of this computer
     void Replace(const std::string& name, const Text& data, double date,
                  const std::vector<SavedGame>& games) const;  // none:
                                                               // it is deleted
+    // Texts that begin with a number, as a game that was played for so many seconds: "3600|...". Of those of all computers
+    // the highest number counts, and is never replaced by a lower one. Damaged ones don't count.
+    std::map<std::string, std::string> Texts() const;  // by key
+    void WriteText(const std::string& key, const std::string& text, double date) const;
+
+    void Achieve(const std::string& achievement, double date) const;
+    std::set<std::string> Achievements() const;
+
     // Scores. The smaller one counts on the boards in `lowerIsBetter`.
     void Submit(const std::string& board, std::int64_t score, const std::string& day, const Json& lowerIsBetter) const;
     std::vector<Board> Boards(const std::string& today, const std::string& weekAgo, const Json& lowerIsBetter) const;
@@ -37,7 +51,8 @@ private:
     std::vector<std::string> Files(const std::string& name) const;  // of all computers
     std::string FileOf(const std::string& name) const;
     static std::optional<Saved> Read(const std::string& file);
-    void Write(Saved saved) const;
+    std::vector<Saved> ReadAll(const std::string& folder) const;  // of all computers
+    void Write(const std::string& file, Saved saved) const;
 
     const std::string place, own, computerName;
 };

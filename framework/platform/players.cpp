@@ -1,5 +1,6 @@
 #include "framework/platform/players.h"
 #include "framework/core/kit.h"
+#include "framework/platform/places.h"
 #include "framework/platform/sign_in.h"
 #include "framework/toolkit.h"
 #include "framework/tools_manager.h"
@@ -8,14 +9,16 @@
 
 namespace Brindlekit {
 
+static constexpr auto placeKey = "PlayerFolder";
+
 static double Time() { return std::chrono::duration<double>(now().time_since_epoch()).count(); }
 static Json LowerIsBetter() { return TheKit().settings.value("lowerIsBetter", Json::array()); }
 
 // Beside the game, since a disk may sleep.
 template <class Result>
-void Players::Do(std::function<Result(const PlayerFolder&)> job, Done<Result> done) {
-    const PlayerFolder folder(TheKit().options.folder + "/player", TheKit().defaults.GetId("ComputerID"),
-                              Unitls::getUserPhoneName());
+static void DoBeside(const std::string& place, std::function<Result(const PlayerFolder&)> job,
+                     Players::Done<Result> done) {
+    const PlayerFolder folder(place, TheKit().defaults.GetId("ComputerID"), Unitls::getUserPhoneName());
     TheKit().beside.Do([=]() -> std::function<void()> {
         try {
             return [=, result = job(folder)] { done({}, result); };
@@ -27,14 +30,73 @@ void Players::Do(std::function<Result(const PlayerFolder&)> job, Done<Result> do
     });
 }
 
-void Players::Authenticate(Done<PlayerFolder::Player> done) {
-    Do<PlayerFolder::Player>([name = NameOfUser()](const PlayerFolder& folder) { return folder.Open(name); },
-                             [this, done](const std::optional<Error>& error, const PlayerFolder::Player& who) {
-                                 if (!error) player = who;
-                                 done(error, who);
-                             });
+template <class Result>
+void Players::Do(std::function<Result(const PlayerFolder&)> job, Done<Result> done) {
+    const auto ifThere = [job](const PlayerFolder& folder) {
+        folder.Open();
+        return job(folder);
+    };
+    DoBeside<Result>(place, ifThere, [this, done](const std::optional<Error>& error, const Result& result) {
+        if (error && error->code == ENOENT) Leave();
+        done(error, result);
+    });
 }
 
+// Signing in.
+void Players::Authenticate(bool ask, Done<PlayerFolder::Player> done) {
+    mayAsk |= ask;
+    waiting.push_back(std::move(done));
+    if (waiting.size() > 1) return;
+    if (const Text last = TheKit().defaults.GetText(placeKey)) Enter(*last, false);
+    else AskForPlace({"GKErrorDomain", 2, "no place has been chosen"});
+}
+
+void Players::Enter(const std::string& where, bool isNew) {
+    const auto enter = [name = NameOfUser(), isNew](const PlayerFolder& folder) {
+        if (isNew) folder.Make(name);
+        return folder.Open();
+    };
+    const auto entered = [=, this](const std::optional<Error>& error, const PlayerFolder::Player& who) {
+        if (error) return AskForPlace(*error);
+        TheKit().defaults.Set(placeKey, where);
+        place = where;
+        player = who;
+        achieved.clear();
+        Answer({});
+    };
+    DoBeside<PlayerFolder::Player>(where, enter, entered);
+}
+
+void Players::Leave() {
+    player.reset();
+    place.clear();
+}
+
+void Players::SignOut() {
+    Leave();
+    TheKit().defaults.Set(placeKey, nullptr);
+}
+
+void Players::AskForPlace(const Error& why) {
+    if (!std::exchange(mayAsk, false)) return Answer(why);
+    const bool isLastMissing = TheKit().defaults.GetText(placeKey).has_value();
+    const auto answered = Outlive([=, this](const Text& path) {
+        if (path) Enter(*path, true);
+        else Answer(why);
+    });
+    TheKit().beside.Do([=, places = Shared<Places>(), name = TheKit().options.name]() -> std::function<void()> {
+        return [=, found = places.Find(name)] {
+            Unitls::getRootViewController()->ChoosePlace(found, isLastMissing, answered);
+        };
+    });
+}
+
+void Players::Answer(const std::optional<Error>& error) {
+    mayAsk = false;
+    for (const auto& done : std::exchange(waiting, {})) done(error, error ? PlayerFolder::Player() : *player);
+}
+
+// What he has.
 void Players::Submit(const std::string& board, std::int64_t score, Done<Nothing> done) {
     Do<Nothing>(
         [=, day = dw_formatYMD(now()), lower = LowerIsBetter()](const PlayerFolder& folder) {
@@ -49,6 +111,35 @@ void Players::Boards(Done<std::vector<Board>> done) {
         [today = dw_formatYMD(now()), weekAgo = dw_formatYMD(dw_dateAfterDay(now(), -7)),
          lower = LowerIsBetter()](const PlayerFolder& folder) { return folder.Boards(today, weekAgo, lower); },
         done);
+}
+
+void Players::Achieve(const std::string& achievement, Done<Nothing> done) {
+    if (achieved.contains(achievement)) return done({}, {});  // a game may say so with each further monster
+    const auto achieve = [=, time = Time()](const PlayerFolder& folder) {
+        folder.Achieve(achievement, time);
+        return Nothing();
+    };
+    Do<Nothing>(achieve, [=, this](const std::optional<Error>& error, auto) {
+        if (!error) achieved.insert(achievement);
+        done(error, {});
+    });
+}
+
+void Players::Achievements(Done<std::set<std::string>> done) {
+    Do<std::set<std::string>>([](const PlayerFolder& folder) { return folder.Achievements(); }, done);
+}
+
+void Players::WriteTexts(const std::map<std::string, std::string>& texts, Done<Nothing> done) {
+    Do<Nothing>(
+        [=, time = Time()](const PlayerFolder& folder) {
+            for (const auto& [key, text] : texts) folder.WriteText(key, text, time);
+            return Nothing();
+        },
+        done);
+}
+
+void Players::Texts(Done<std::map<std::string, std::string>> done) {
+    Do<std::map<std::string, std::string>>([](const PlayerFolder& folder) { return folder.Texts(); }, done);
 }
 
 void Players::Save(const std::string& name, const std::string& data, Done<Nothing> done) {

@@ -4,7 +4,8 @@
 
 namespace Brindlekit {
 
-// The service that knows the player of this computer. He is signed in as soon as somebody asks.
+// The service that knows the player of this computer: whoever owns the folder that he has chosen. Where that lies is
+// remembered here. When it is gone, nobody is signed in any more.
 class Players {
 public:
     template <class Result>
@@ -13,11 +14,18 @@ public:
     struct Nothing {};
     virtual ~Players() = default;
 
-    virtual void Authenticate(Done<PlayerFolder::Player> done);
+    // Whoever comes while it runs hears how it ends, too. The player is asked for the place when it is unknown or missing;
+    // but only somebody whose button he has pressed may ask.
+    virtual void Authenticate(bool mayAsk, Done<PlayerFolder::Player> done);
+    void SignOut();                              // the place is forgotten, too
     std::optional<PlayerFolder::Player> player;  // who is signed in
 
     virtual void Submit(const std::string& board, std::int64_t score, Done<Nothing> done);
     virtual void Boards(Done<std::vector<Board>> done);
+    virtual void Achieve(const std::string& achievement, Done<Nothing> done);
+    virtual void Achievements(Done<std::set<std::string>> done);
+    virtual void WriteTexts(const std::map<std::string, std::string>& texts, Done<Nothing> done);
+    virtual void Texts(Done<std::map<std::string, std::string>> done);
     virtual void Save(const std::string& name, const std::string& data, Done<Nothing> done);
     virtual void FetchGames(Done<Games> done);
     virtual void Delete(const std::string& name, Done<Nothing> done);
@@ -26,6 +34,15 @@ public:
 private:
     template <class Result>
     void Do(std::function<Result(const PlayerFolder&)> job, Done<Result> done);
+    void Enter(const std::string& place, bool isNew);
+    void AskForPlace(const Error& why);
+    void Leave();
+    void Answer(const std::optional<Error>& error);
+
+    std::vector<Done<PlayerFolder::Player>> waiting;  // for the sign-in that runs
+    bool mayAsk = false;
+    std::string place;               // of who is signed in
+    std::set<std::string> achieved;  // by him, since then
 };
 
 }

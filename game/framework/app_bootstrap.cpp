@@ -17,6 +17,8 @@ void AppBootstrap::SaveOnPause() {
         Guard(nullptr, "save", save);
 }
 
+double AppBootstrap::GetPlayTimeSeconds() { return PerFrameCallbacker::get_PlayTimeSeconds(); }
+
 void AppBootstrap::LoadAll() { Application::Restart(); }
 
 int AppBootstrap::ParseVersionNumber(const std::string& version) {
@@ -35,11 +37,18 @@ static auto Parts(const std::string& version) {
     return parts;
 }
 
+static constexpr auto versionKey = "app_version";
+
 bool AppBootstrap::CheckVersionCode() {
-    SavedValue<std::string> latest{"app_version"};
+    SavedValue<std::string> latest{versionKey};
     if (Parts(latest) > Parts(Application::Version())) return false;
     if (latest.Value() != Application::Version()) latest = Application::Version();
     return true;
+}
+
+bool AppBootstrap::CanPlay(std::string_view archive) {
+    const auto version = SaveStore::ReadFrom(archive, versionKey);
+    return version && Parts(*version) <= Parts(Application::Version());
 }
 
 std::string AppBootstrap::SelectVersionText(const std::string& text) {

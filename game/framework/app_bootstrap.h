@@ -10,6 +10,7 @@ public:
     // Services write what they still hold in memory. Runs when the game is paused or ends, and before anything that
     // needs the whole save.
     static void SaveOnPause();
+    static double GetPlayTimeSeconds();  // of all starts together
 
     // Whatever the services have read has been replaced, tables or the save: the game begins anew, and reads it all.
     static void LoadAll();
@@ -17,6 +18,8 @@ public:
     static int ParseVersionNumber(const std::string& version);  // "1.2.3" is 123, and "1.10.25" is 110
     static int GetVersionCode();                                // of the running game
     static bool CheckVersionCode();                             // false when a newer version ran here before
+    // Is it a whole save of this game, which no newer version wrote?
+    static bool CanPlay(std::string_view archive);
     // A setting may differ by version: of "byVersion;1.2.0:a;default:b" version 1.2.0 gets "a" and every other one "b".
     static std::string SelectVersionText(const std::string& text);
 

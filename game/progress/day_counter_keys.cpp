@@ -1,6 +1,7 @@
 #include "game/progress/day_counter_keys.h"
 #include "engine/base/type.h"
 #include "game/data/player/counter_store.h"
+#include "game/services/accounts/cloud_save_manager.h"
 #include "game/services/ads/remote_config.h"
 
 #include <limits>
@@ -35,6 +36,7 @@ int DayCounterKeys::Add(Counter counter, std::int64_t n) {
     CounterStore::Add(Key(counter), Clamped(today + n) - today);
     auto& total = Total(counter);
     total = total + n;
+    CloudSaveManager::CheckAchievements(counter, static_cast<float>(total));
     return Clamped(total);
 }
 

@@ -147,7 +147,10 @@ bool GameDataManager::RecordLevelProgress(int chapter, int room, Mode mode) {
     const auto known = std::pair(best.Value().level, best.Value().stage);
     if (std::pair(chapter, room) <= known) return false;
     best = BestProgressRecord{chapter, room};
-    if (room >= ConfigTableLoader::GetStageCount(chapter)) ConfigTableLoader::CompleteLevel(chapter, mode);
+    if (room >= ConfigTableLoader::GetStageCount(chapter)) {
+        ConfigTableLoader::CompleteLevel(chapter, mode);
+        if (mode == Mode::Adventure) DayCounterKeys::Add(Counter::ChaptersWon);
+    }
     ConfigTableLoader::RefreshMilestones(mode);
     return true;
 }

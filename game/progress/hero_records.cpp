@@ -18,6 +18,7 @@ bool GameDataManager::UnlockRecord(int hero) {
     HeroRecord* record = Heroes::Get(hero);
     if (!record || record->state != HeroRecord::Locked) return false;
     SetState(*record, HeroRecord::New);
+    DayCounterKeys::Add(Counter::HeroesWon);
     EventBus::Send(Events::heroUnlocked, hero);
     CountNewRecords(false);
     return true;

@@ -18,7 +18,6 @@ constexpr auto equipmentChanged = "equipment_changed";   // the piece, or nothin
 constexpr auto rewardsChanged = "rewards_changed";       // some were given; perhaps others wait
 constexpr auto giftMonthStarted = "gift_month_started";  // days
 constexpr auto noticesChanged = "notices_changed";       // those that concern this player
-constexpr auto uploadWanted = "upload_wanted";           // enough has changed to send the save to the cloud
 }
 
 namespace Counters {  // of CounterStore

@@ -1,5 +1,4 @@
 #include "game/progress/reward_grant.h"
-#include "game/services/ads/remote_config.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/equip_data.h"
@@ -7,7 +6,9 @@
 #include "game/progress/names.h"
 #include "game/progress/shop_chests.h"
 #include "game/run/game_root.h"
+#include "game/services/ads/remote_config.h"
 #include "game/services/analytics.h"
+#include "game/services/names.h"
 
 #include <algorithm>
 

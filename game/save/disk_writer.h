@@ -21,6 +21,7 @@ public:
     void Write(const std::string& name, std::string_view content);  // throws when it can't; then all is as it was
     void Settle(const std::string& name);                           // brings what a killed game left onto the disk
     void Remove(const std::string& name);                           // not listed any more; reading it makes no sense
+    void ChangePlaces(const std::string& other);  // its folder and this one, in one step. Throws when they can't
     std::map<std::string, bool> List();  // all names, however many versions there are, and whether one is fresh
 
 private:

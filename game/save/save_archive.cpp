@@ -1,10 +1,12 @@
 #include "game/save/save_archive.h"
+#include "engine/base/clock.h"
 #include "engine/system/files.h"
 #include "game/save/save_store.h"
 
-#include <fcntl.h>
-#include <stdio.h>
+#include <fmt/format.h>
 
+#include <algorithm>
+#include <ctime>
 #include <filesystem>
 #include <sstream>
 
@@ -63,26 +65,40 @@ std::optional<std::string> SaveStore::ExportAll() {
     return PackFiles(files);
 }
 
+// Throws unless it is whole.
+SaveStore::Files SaveStore::FilesIn(std::string_view archive) {
+    Files files;
+    for (const auto& [name, content] : UnpackFiles(archive)) {
+        if (!IsFileName(name)) continue;
+        const bool isValue = name[0] != '.' && !content.empty();
+        if (isValue && !FromFile(content)) ThrowBadData("the archive is damaged");
+        files[name] = content;
+    }
+    const std::string* index = files.Find(indexName);
+    if (!index) ThrowBadData("this is no archive");
+    std::istringstream keys(*index);
+    for (std::string key; std::getline(keys, key, '|');)
+        if (!files.Find(FileNameForKey(key))) ThrowBadData("the archive is cut short");
+    return files;
+}
+
+std::optional<std::string> SaveStore::ReadFrom(std::string_view archive, const std::string& key) {
+    try {
+        const Files files = FilesIn(archive);
+        const std::string* file = files.Find(FileNameForKey(key));
+        return file && !file->empty() ? FromFile(*file) : std::nullopt;
+    } catch (const std::exception& error) {
+        LogNote(fmt::format("Archive of a save: {}", error.what()));
+        return {};
+    }
+}
+
 bool SaveStore::ImportAll(std::string_view archive, bool reload) {
     SaveStore& store = Service<SaveStore>();
     if (archive.empty()) return false;
-    const bool done = Guard(nullptr, "import of a save", [&] {
-        Files files;
-        for (const auto& [name, content] : UnpackFiles(archive)) {
-            if (!IsFileName(name)) continue;
-            const bool isValue = name[0] != '.' && !content.empty();
-            if (isValue && !FromFile(content)) ThrowBadData("the archive is damaged");
-            files[name] = content;
-        }
-        const std::string* index = files.Find(indexName);
-        if (!index) ThrowBadData("this is no archive");
-        std::istringstream keys(*index);
-        for (std::string key; std::getline(keys, key, '|');)
-            if (!files.Find(FileNameForKey(key))) ThrowBadData("the archive is cut short");
-        store.ReplaceAll(files);
-    });
+    const bool done = Guard(nullptr, "import of a save", [&] { store.ReplaceAll(FilesIn(archive)); });
     if (done && reload) store.FindKeys();
-    if (done && !reload) store.savingEnabled = false;
+    if (done && !reload) store.WaitForNextStart();
     return done;
 }
 
@@ -104,15 +120,62 @@ struct DraftFolder {  // empty at first, and gone in the end
 };
 }  // namespace
 
-// The new folder is complete before it changes places with the old one, in one step.
+// The new folder is complete before it changes places with the old one.
 void SaveStore::ReplaceAll(const Files& files) {
     if (isProtected) throw std::runtime_error("a newer version of the game owns this save");
     const DraftFolder fresh(dataDirectory + ".new");
     for (const auto& [name, content] : files) WriteFile(fresh.path + '/' + name, content, DiskWrite::Later);
     SyncDisk(fresh.path);
-    if (renameat2(AT_FDCWD, fresh.path.c_str(), AT_FDCWD, dataDirectory.c_str(), RENAME_EXCHANGE) != 0)
-        throw std::system_error(errno, std::generic_category(), dataDirectory);
+    ChangePlaces(fresh.path);
+}
+
+// Kept saves lie beside the folder, each whole at any moment and called by its date.
+std::string SaveStore::KeptFolder() const { return dataDirectory + ".kept/"; }
+
+static std::string NewName(const std::string& folder) {
+    const auto now = static_cast<std::time_t>(OnDemand<Clock>().date);
+    tm local{};
+    localtime_r(&now, &local);
+    char date[32];
+    std::strftime(date, sizeof date, "%Y-%m-%d %H:%M:%S", &local);
+    std::string name = date;
+    for (int i = 2; fs::exists(folder + name); ++i) name = fmt::format("{} ({})", date, i);
+    return name;
+}
+
+void SaveStore::ChangePlaces(const std::string& folder) {
+    FlushIndex();
+    if (unsaved.Count() > 0) throw std::runtime_error("the disk is full");
+    fs::create_directories(KeptFolder());
+    const std::string kept = KeptFolder() + NewName(KeptFolder());
+    fs::rename(folder, kept);
+    try {
+        disk.ChangePlaces(kept);
+    } catch (...) {
+        fs::rename(kept, folder);
+        throw;
+    }
     keyIndex.clear();
-    unsaved.Clear();
     indexDirty = false;
+}
+
+std::vector<std::string> SaveStore::GetKept() {
+    std::vector<std::string> names;
+    std::error_code failed;  // then there are none
+    for (const auto& each : fs::directory_iterator(Service<SaveStore>().KeptFolder(), failed))
+        names.push_back(each.path().filename());
+    std::ranges::sort(names);
+    return names;
+}
+
+bool SaveStore::BringBack(const std::string& name) {
+    SaveStore& store = Service<SaveStore>();
+    const bool done = Guard(nullptr, "kept save", [&] { store.ChangePlaces(store.KeptFolder() + name); });
+    if (done) store.WaitForNextStart();
+    return done;
+}
+
+void SaveStore::WaitForNextStart() {
+    savingEnabled = false;
+    isReplaced = true;
 }

@@ -143,7 +143,7 @@ std::optional<std::string> SaveStore::ReadBytes(const std::string& key) {
 
 void SaveStore::Delete(const std::string& key) {
     SaveStore& store = Service<SaveStore>();
-    if (store.isProtected || store.keyIndex.erase(key) == 0) return;
+    if (store.isProtected || (store.isReplaced && !store.savingEnabled) || store.keyIndex.erase(key) == 0) return;
     store.indexDirty = true;
     store.unsaved.Remove(key);
     if (SaveStep::IsOpen()) store.unsaved[key] = "";

@@ -1,8 +1,21 @@
+#include "game/data/program/settings_values.h"
+#include "game/online/handed_down.h"
+#include "game/services/accounts/cloud_save_manager.h"
+#include "game/services/accounts/user_session.h"
 #include "game/services/ads/config_rows.h"
 #include "game/services/ads/remote_config.h"
 #include "game/services/platform_service_host.h"
 #include "game/services/sdk_callbacks.h"
 #include "game/services/sdk_settings.h"
+
+// Who is signed in, as the game's configuration wants it.
+static std::optional<SettingsValues::Account> FindAccount(int loginMode) {
+    enum { Cloud = 1, Server };
+    if (loginMode == Cloud && CloudSaveManager::IsSignedIn())
+        return SettingsValues::Account{*CloudSaveManager::GetPlayerId(), *CloudSaveManager::GetPlayerName()};
+    const LocalUser* user = loginMode == Server ? UserSession::GetUserInfo() : nullptr;
+    return user ? std::optional(SettingsValues::Account{user->id, user->name}) : std::nullopt;
+}
 
 void RegisterServices(Types& types) {
     types.Add<SdkSettings>()
@@ -31,6 +44,14 @@ void RegisterServices(Types& types) {
         .Fields<&AdPlacement::retryWaitSeconds, &AdPlacement::pageLimited>();
 
     types.Add<PlatformServiceHost>().Methods<&PlatformServiceHost::OnJsCall, &PlatformServiceHost::OnLoadingUrl>();
+    types.Add<AwardRow>()
+        .Fields<&AwardRow::name, &AwardRow::description, &AwardRow::event, &AwardRow::threshold>()
+        .Fields<&AwardRow::comparison, &AwardRow::platformId>();
+    types.Add<LeaderboardRow>()
+        .Fields<&LeaderboardRow::name, &LeaderboardRow::hero, &LeaderboardRow::lowerIsBetter>()
+        .Fields<&LeaderboardRow::platformId>();
+    types.Add<LocalUser>().Saved<&LocalUser::kind, &LocalUser::id, &LocalUser::name, &LocalUser::token>();
+
     auto callbacks = types.Add<SdkCallbacks>();
     auto services = types.Add<SdkServicesCallbacks>();
 #define ANSWER(delegate, brings, message, signal, carries) callbacks.Methods<&SdkCallbacks::message>();
@@ -38,4 +59,18 @@ void RegisterServices(Types& types) {
 #define REPLY(message, signal) services.Methods<&SdkServicesCallbacks::message>();
 #define SAME_REPLY(message, signal) REPLY(message, signal)
 #include "game/services/native/answers.h"
+}
+
+void StartAccounts(Services& services) {
+    services.Start(&CloudSaveManager::SetUp);
+    services.Add<LocalLogin>();
+    LocalLogin::Authenticate();
+    services.Start(&UserSession::SetUp);
+
+    Service<HandedDown>().user = [] {
+        const LocalUser* user = UserSession::IsLoggedIn() ? UserSession::GetUserInfo() : nullptr;
+        return user ? HandedDown::User{user->id, user->name, UserSession::GetToken()} : HandedDown::User();
+    };
+    Service<HandedDown>().onSessionLost = [] { UserSession::SetLoggedIn(false); };
+    Service<SettingsValues>().findAccount = FindAccount;
 }

@@ -58,7 +58,9 @@ TEST(Players, ConflictsLastUntilTheyAreResolved) {
     for (const auto& file : std::filesystem::recursive_directory_iterator(place + "/computers/one/games"))
         std::filesystem::resize_file(file, std::filesystem::file_size(file) + 1);  // a broken disk
     EXPECT_EQ(texts(other.Games()), "Desk:? ");
-    EXPECT_EQ(one.Open("Anna").id, other.Open("Tom").id);
+    one.Make("Anna"), other.Make("Tom");
+    EXPECT_EQ(one.Open().name, "Anna");
+    EXPECT_EQ(one.Open().id, other.Open().id);
 }
 
 TEST(Players, SayWhoTheyAre) {
