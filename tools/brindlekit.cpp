@@ -56,6 +56,15 @@ class Terminal : public ViewController {
                 text(each.ever));
         closed();
     }
+    void ShowAchievements(const std::vector<std::string>& achieved, std::function<void()> closed) override {
+        for (const std::string& each : achieved) Say(each);
+        closed();
+    }
+    void ChoosePlace(const std::vector<Place>& places, bool, std::function<void(const Text&)> answered) override {
+        for (const Place& each : places)
+            if (AskPlayer("Shall the player's folder be " + each.path + "?")) return answered(each.path);
+        answered({});
+    }
     bool CanShare() const override { return true; }
     void Share(const ShareContent& what, std::function<void(ShareResult)> done) override {
         const bool yes = AskPlayer("Share " + what.text + what.address + what.image + what.video + "?");

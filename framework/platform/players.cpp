@@ -59,6 +59,7 @@ void Players::Enter(const std::string& where, bool isNew) {
     const auto entered = [=, this](const std::optional<Error>& error, const PlayerFolder::Player& who) {
         if (error) return AskForPlace(*error);
         TheKit().defaults.Set(placeKey, where);
+        TheKit().defaults.Write();
         place = where;
         player = who;
         achieved.clear();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/core/kit.h"
+#include "framework/platform/places.h"
 #include "tools/ear.h"
 #include "tools/local_server/publisher_server.h"
 
@@ -34,6 +35,8 @@ public:
         with.viewController = std::shared_ptr<ViewController>(std::shared_ptr<void>(), this);
         with.threads = false;
         Start(with);
+        Shared<Places>().home = folder;
+        Shared<Places>().mounts = folder + "/mounts";
         ear = Ear::Listen([this](const std::string& line) { heard += line + '\n'; });
     }
 
@@ -82,6 +85,13 @@ private:
     void ShowBoards(const std::vector<Board>& all, int, std::function<void()> closed) override {
         boards = all, closed();
     }
+    void ShowAchievements(const std::vector<std::string>& all, std::function<void()> closed) override {
+        achieved = all, closed();
+    }
+    void ChoosePlace(const std::vector<Place>& all, bool, std::function<void(const Text&)> answered) override {
+        places = all;
+        answered(saysYes && !all.empty() ? Text(all.front().path) : Text());
+    }
     bool CanShare() const override { return canShare; }
     void Share(const ShareContent& what, std::function<void(ShareResult)> done) override {
         seen.push_back(what.address + what.image);
@@ -92,6 +102,8 @@ private:
 public:
     std::shared_ptr<WebViewVC> page;
     std::vector<Board> boards;
+    std::vector<std::string> achieved;
+    std::vector<Place> places;  // that he was last asked about
     bool canShare = true;
 
 private:

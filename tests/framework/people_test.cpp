@@ -7,7 +7,7 @@ TEST(Players, ScoresAndGamesAreFoundAgain) {
     GameCenterManager::shareM().downLoadHighScoreWithTime(2, "rooms");
     EXPECT_NE(library.Heard().find("-2"), std::string::npos);
     GameCenterManager::shareM().authPlayer();
-    library.Run(0.1);
+    library.Run(0.3);  // he is asked for a place
     for (const auto& [board, score] : {std::pair("rooms", 12), {"rooms", 8}, {"fastest", 12}, {"fastest", 8}})
         GameCenterManager::shareM().saveHighScoreWithLeaderboardId(board, score);
     GameCenterManager::shareM().uploadAcriveWithDataStr("heroes", "../../a name");
