@@ -66,7 +66,9 @@ static std::string UserText(const Fields& fields) {
 }
 
 static const Json wrongSignature = Answer(10130, "the signature is wrong");
-static const Json unknownUser = Answer(10133, "nobody knows this user");
+static const Json unknownUser = Answer(10133, "this is no user");
+
+static bool IsUser(const std::string& id) { return id.starts_with("user-") && id.find('/') == id.npos; }
 
 namespace {
 class ReportServer {
@@ -90,9 +92,10 @@ private:
     Json Query(const Fields& fields) const;
     Json Track(const std::string& what, const Fields& fields) const;
 
-    fs::path FolderOf(const std::string& user) const { return folder / "reports" / user; }
-    bool IsKnown(const std::string& user) const {
-        return user.starts_with("user-") && user.find('/') == user.npos && fs::exists(FolderOf(user));
+    fs::path FolderOf(const std::string& user) const {  // also of one who was here before this server
+        const fs::path home = folder / "reports" / user;
+        fs::create_directories(home);
+        return home;
     }
 
     const fs::path folder;
@@ -106,14 +109,14 @@ Json ReportServer::Register(const Fields& fields) const {
         if (key != "sign") text += value;
     if (!IsSigned(fields, text)) return wrongSignature;
     const std::string user = "user-" + Md5(Get(fields, "device")).substr(0, 8);
-    fs::create_directories(FolderOf(user));
+    FolderOf(user);
     return Success({{"user", user}});
 }
 
 Json ReportServer::Keep(const Fields& fields) const {
     const std::string user = Get(fields, "user");
     if (!IsSigned(fields, UserText(fields))) return wrongSignature;
-    if (!IsKnown(user)) return unknownUser;
+    if (!IsUser(user)) return unknownUser;
     const Json records = Json::parse(Get(fields, "data"), nullptr, false);
     if (!records.is_array() || records.empty() || records.size() > 20) return Answer(2, "this is no batch of records");
     for (const Json& each : records) {
@@ -139,7 +142,7 @@ Records ReadReports(const std::string& folder) {
 Json ReportServer::TellValue(const Fields& fields) const {
     const std::string user = Get(fields, "user");
     if (!IsSigned(fields, UserText(fields))) return wrongSignature;
-    if (!IsKnown(user)) return unknownUser;
+    if (!IsUser(user)) return unknownUser;
     return Success({{"value", std::distance(fs::directory_iterator(FolderOf(user)), {})}});
 }
 

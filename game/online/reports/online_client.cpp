@@ -37,6 +37,7 @@ void OnlineClient::Begin() {
         PendingRecordQueue::Clear();
         App::SetSavedFlag();
     }
+    PendingRecordQueue::SetUp();
     isUploadDue = true;
     Post("launch", {{"version", Application::Version()}});
 }

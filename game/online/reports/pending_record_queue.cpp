@@ -16,6 +16,19 @@ static constexpr char separator = '\x01';  // JSON has none
 static PendingRecordQueue& Queue() { return OnDemand<PendingRecordQueue>(); }
 static std::string Folder() { return Application::PersistentPath() + "/reports"; }
 
+// A killed game may have written records of a frame that never ended. Whatever they tell happens anew.
+void PendingRecordQueue::SetUp() {
+    const PendingRecordQueue& queue = Queue();
+    DeleteFile(queue.writeIndex + 1);
+    Guard(nullptr, "reports", [&] {
+        const std::string file = FilePath(queue.writeIndex), text = ::ReadFile(file).value_or("");
+        std::size_t end = 0;
+        for (int i = 0; i < queue.writeCount && end < text.size(); ++i)
+            end = std::min(text.find(separator, end), text.size() - 1) + 1;
+        if (end < text.size()) fs::resize_file(file, end);
+    });
+}
+
 void PendingRecordQueue::Enqueue(const std::string& record) {
     PendingRecordQueue& queue = Queue();
     if (Count() < capacity) {

@@ -9,6 +9,7 @@ public:
     static constexpr int capacity = 80;    // of the list in the save, and of each file
     static constexpr int fileLimit = 100;  // when all are full, new records are dropped
 
+    static void SetUp();  // with each start of the game
     static void Enqueue(const std::string& record);
     static void Refill();  // from one file, when the list runs low
     static const std::vector<std::string>& Records() { return OnDemand<PendingRecordQueue>().records; }

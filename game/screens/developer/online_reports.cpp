@@ -55,7 +55,7 @@ void ReportsSection::DrawTracker() {
         OnlineClient::ReportTexts("tracker", device);
     }
     const TrackerReply& reply = Service<InstallTracker>().lastReply;
-    ImGui::TextWrapped("%d %s", reply.code, reply.message.c_str());
+    if (reply.code != 0 || !reply.message.empty()) ImGui::TextWrapped("%d %s", reply.code, reply.message.c_str());
 }
 
 void ReportsSection::Draw() {

@@ -58,3 +58,16 @@ TEST(PendingRecordQueue, KeepsAFileUntilItsRecordsAreSafe) {
     Queue::RemoveFirst(1);
     EXPECT_FALSE(std::filesystem::exists(file));
 }
+
+TEST(PendingRecordQueue, ForgetsWhatAFrameWroteThatNeverEnded) {
+    TestWorld world;
+    const std::string folder = Application::PersistentPath() + "/reports/";
+    Add(82);
+    for (const char* file : {"0", "1"}) std::ofstream(folder + file, std::ios::app) << R"({"time":2})" << '\x01';
+    world.Restart();
+    Queue::SetUp();
+    Queue::RemoveFirst(80);
+    Queue::Refill();
+    EXPECT_EQ(Queue::Records(), std::vector<std::string>(2, R"({"time":1})"));
+    EXPECT_FALSE(std::filesystem::exists(folder + "1"));
+}
