@@ -139,6 +139,8 @@ std::string Application::DeviceId() {
     return fmt::format("{:02x}", fmt::join(digest, digest + 16, ""));
 }
 
+std::string Application::DeviceName() { return FirstLine("/proc/sys/kernel/hostname"); }
+
 std::string Application::DeviceModel() {
     const std::string model = FirstLine("/sys/devices/virtual/dmi/id/product_name");
     return model.empty() ? "PC" : model;
@@ -156,4 +158,11 @@ std::string Application::SystemText() {
 
 int Application::MemoryMegabytes() {
     return static_cast<int>(sysconf(_SC_PHYS_PAGES) * (sysconf(_SC_PAGESIZE) / 1024) / 1024);
+}
+
+int Application::ProcessorMegahertz() {
+    std::ifstream file("/proc/cpuinfo");
+    for (std::string line; std::getline(file, line);)
+        if (line.starts_with("cpu MHz")) return std::atoi(line.c_str() + line.find(':') + 1);
+    return 0;
 }

@@ -43,10 +43,12 @@ public:
     static void Restart();                             // the same, but the next game begins at once
 
     // The device.
-    static std::string DeviceId();  // the same on every start, tells nothing else
+    static std::string DeviceId();    // the same on every start, tells nothing else
+    static std::string DeviceName();  // as its owner calls it
     static std::string DeviceModel();
     static std::string SystemText();
     static int MemoryMegabytes();
+    static int ProcessorMegahertz();  // 0: it doesn't tell
 
 private:
     bool paused = false;

@@ -1,10 +1,11 @@
 #include "game/progress/activity_calendar.h"
 #include "game/data/player/counter_store.h"
-#include "game/services/ads/remote_config.h"
 #include "game/framework/event_bus.h"
 #include "game/framework/trusted_clock.h"
 #include "game/progress/names.h"
 #include "game/progress/reward_grant.h"
+#include "game/run/game_root.h"
+#include "game/services/ads/remote_config.h"
 
 static constexpr auto giftsToday = "month_card_gifts";
 
@@ -16,6 +17,8 @@ struct MonthCard {
 
 static SavedValue<int>& End() { return OnDemand<MonthCard>().end; }
 
+int ActivityCalendar::GetPrice() { return GameRoot::IsSwitchOn() ? GetCard().salePrice : GetCard().price; }
+
 int ActivityCalendar::RemainingDays() { return std::max(End() - TrustedClock::TodayIndex(), 0); }
 
 bool ActivityCalendar::IsOpen() { return CounterStore::Get(giftsToday) < GetCard().giftsPerDay; }
@@ -26,7 +29,7 @@ void ActivityCalendar::MarkClaimed(int days) {
 }
 
 std::optional<Rewards> ActivityCalendar::Buy() {
-    return BuyProduct({{{}, RewardKind::Gems, 0, GetCard().price}, {{{}, RewardKind::Privilege, monthCard, 1}}});
+    return BuyProduct({{{}, RewardKind::Gems, 0, GetPrice()}, {{{}, RewardKind::Privilege, monthCard, 1}}});
 }
 
 Rewards ActivityCalendar::ClaimGift() {
@@ -35,4 +38,4 @@ Rewards ActivityCalendar::ClaimGift() {
     return GrantRewards(GetCard().gifts);
 }
 
-bool StartupFlags::AnyShown() { return End() > 0 || RemoteConfig::get_AdsRemoved(); }
+bool StartupFlags::AnyShown() { return GameRoot::GetSwitch() || End() > 0 || RemoteConfig::get_AdsRemoved(); }

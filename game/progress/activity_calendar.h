@@ -10,7 +10,7 @@ struct MonthCardRow : ConfigRow {  // tables/month_card.json has one
     static constexpr int needed = 1;
 
     int days = 30;
-    int price = 0;  // gems
+    int price = 0, salePrice = 0;  // gems
     int giftsPerDay = 1;
     int energy = 40;        // that the player has room for, while it lasts
     Rewards atOnce, gifts;  // each time it starts or goes on; every day
@@ -20,6 +20,8 @@ struct MonthCardRow : ConfigRow {  // tables/month_card.json has one
 class ActivityCalendar {
 public:
     static const MonthCardRow& GetCard() { return DataTable<MonthCardRow>::Need(1); }
+
+    static int GetPrice();  // now
 
     static int RemainingDays();  // with today; 0: there is none
     static bool HasDays() { return RemainingDays() > 0; }
@@ -31,5 +33,6 @@ public:
 };
 
 namespace StartupFlags {
-bool AnyShown();  // who has had a month card once, or bought the ads away, finds it at the edge of the home screen
+// Who has had a month card once, or bought the ads away, finds it at the edge of the home screen; on a festival all do.
+bool AnyShown();
 }

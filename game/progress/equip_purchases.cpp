@@ -1,9 +1,13 @@
 #include "game/progress/equip_purchases.h"
 #include "game/data/program/app_config.h"
 #include "game/framework/event_bus.h"
+#include "game/framework/trusted_clock.h"
+#include "game/online/switches/date_text.h"
+#include "game/online/switches/names.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/progress/reward_grant.h"
+#include "game/run/game_root.h"
 #include "game/services/analytics.h"
 
 #include <algorithm>
@@ -78,10 +82,23 @@ StarBought BuyStar(EquipItem& item, const EquipData::Items& consumed) {
 
 TierPrice GetTierPrice(const EquipItem& item) {
     constexpr int usual = 400;
-    const std::string setting = AppConfigJson::Get("settings").Get("tierPrice").ToStringValue();
+    std::string setting = GameRoot::GetConditionText(Switches::tierPrice);
+    if (setting.empty()) setting = AppConfigJson::Get("settings").Get("tierPrice").ToStringValue();
     auto prices = Shortcuts::Parse<std::vector<int>>(setting);  // "full|reduced"
     if (prices.size() != 2) prices = {usual, usual};
     return {prices[0] * (item.stars + 1), prices[1] * (item.stars + 1)};
+}
+
+TierEvent GetTierEvent() {
+    const std::string window = GameRoot::GetConditionText(Switches::tierEvent);
+    if (window.empty()) return {};
+    auto dates = Shortcuts::Parse<std::vector<std::string>>(window);  // "start|end"
+    std::erase(dates, "");
+    if (dates.size() != 2) return {.isOn = false};
+    const auto start = ParseDate(dates[0]), end = ParseDate(dates[1]);
+    if (!start || !end) return {};
+    const std::int64_t now = TrustedClock::NowUnixSeconds();
+    return {.isOn = *start <= now && now < *end, .secondsLeft = *end - now};
 }
 
 Purchase BuyTier(EquipItem& item) {

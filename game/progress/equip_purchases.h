@@ -30,6 +30,12 @@ struct TierPrice {
     int full = 0, now = 0;
 };
 TierPrice GetTierPrice(const EquipItem& item);
+// Gear can always rise, unless the server sets a time for it.
+struct TierEvent {
+    bool isOn = true;
+    std::int64_t secondsLeft = 0;  // 0: it has no end
+};
+TierEvent GetTierEvent();
 Purchase BuyTier(EquipItem& item);  // also of a locked one
 
 struct Merged {

@@ -1,15 +1,18 @@
 #include "game/progress/notice_list.h"
 #include "game/data/player/counter_store.h"
-#include "game/services/ads/remote_config.h"
 #include "game/data/program/settings_values.h"
 #include "game/framework/event_bus.h"
 #include "game/framework/trusted_clock.h"
+#include "game/online/consent.h"
+#include "game/online/server/game_server_client.h"
+#include "game/online/server/server_call.h"
 #include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/progress/notice_reader.h"
 #include "game/progress/reward_grant.h"
 #include "game/run/game_root.h"
+#include "game/services/ads/remote_config.h"
 #include "game/services/analytics.h"
 
 #include <algorithm>
@@ -18,17 +21,21 @@ static constexpr auto daysPlayed = "days_played";
 static constexpr std::size_t mostActive = 11;
 
 void NoticeList::SetUp() {
-    request = [](const auto& done) {
-        const bool isForDevelopers = GameRoot::get_Instance().debugMode;
-        done(isForDevelopers ? ResourceVersion::LoadJsonFromResources("news.json") : JsonField());
-    };
     Fetch();
+    Service<Consent>().onAgreed.Add({}, [] { Fetch(); });
+}
+
+// Developers without a server have some, too.
+static void Request(const std::function<void(const JsonField&)>& done) {
+    if (GameRoot::get_Instance().debugMode && GameServerClient::Caller().address.empty())
+        done(ResourceVersion::LoadJsonFromResources("news.json"));
+    else GameServerClient::RequestActivities(done);
 }
 
 void NoticeList::Fetch(std::function<void(bool)> onLoaded) {
     NoticeList& list = Service<NoticeList>();
     if (std::exchange(list.isFetching, true)) return;
-    list.request([&list, onLoaded = std::move(onLoaded)](const JsonField& answer) {
+    Request([&list, onLoaded = std::move(onLoaded)](const JsonField& answer) {
         list.isFetching = false;
         if (answer.get_IsObject()) {
             Load(answer);

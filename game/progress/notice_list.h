@@ -61,10 +61,6 @@ public:
     static Rewards GetRewards(const ActivityRecord& notice);
     static std::optional<Rewards> Buy(const std::string& id);  // once; none, and nothing happens, with too few gems
 
-    // Asks the server, and passes on its answer. Whoever talks to it fills this in; until then there are the notices of
-    // assets/news.json, for developers.
-    std::function<void(std::function<void(const JsonField&)> done)> request;
-
 private:
     bool IsActive(const ActivityRecord& notice) const;
 

@@ -1,10 +1,11 @@
-#include "game/services/ads/remote_config.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/equip_data.h"
+#include "game/progress/equip_purchases.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/hero_tracks.h"
 #include "game/progress/names.h"
 #include "game/progress/tasks.h"
+#include "game/services/ads/remote_config.h"
 
 #include <algorithm>
 
@@ -48,7 +49,7 @@ static bool CanBeDone(const DailyTaskRow& task) {
         case ItemUpgrades:
             return GameDataManager::GetItemCount(ItemIds::die) > 0 &&
                    AnyPiece([](const EquipItem& each) { return !each.affixes.empty(); });
-        case GemDraws: return !EquipData::ListMergeItems({.quality = bestQuality}).empty();
+        case GemDraws: return GetTierEvent().isOn && !EquipData::ListMergeItems({.quality = bestQuality}).empty();
         case Merges: return EquipData::HasMergeableSet();
         case ChapterAdvances: return GameDataManager::CanAdvanceChapter();
         case HeroUpgrades: return AnyHero(HeroUpgradeStore::CanTrain);

@@ -3,6 +3,7 @@
 #include "game/framework/trusted_clock.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/shop_products.h"
+#include "game/run/game_root.h"
 
 using namespace ShopProductId;
 
@@ -24,8 +25,10 @@ static RegenResource& Timer() {
         {.id = "timed_offer", .max = 1, .intervalSeconds = interval, .requiresTrustedClock = true});
 }
 
+static bool IsLeftOut(int stage) { return IsSoldOut(stage) || (stage == JesterOffer && GameRoot::GetConditionValue()); }
+
 static void Begin(int stage) {
-    while (stage <= JesterOffer && IsSoldOut(stage)) ++stage;
+    while (stage <= JesterOffer && IsLeftOut(stage)) ++stage;
     State().stage = stage;
     State().isSeen = false;
     if (stage > JesterOffer) State().endDay = TrustedClock::TodayIndex();
@@ -48,7 +51,7 @@ std::optional<int> TimedOffer::Current() {
     GoOn();
     const int stage = State().stage;
     if (stage > JesterOffer || SecondsLeft() == 0) return {};
-    if (!IsSoldOut(stage)) return stage;
+    if (!IsLeftOut(stage)) return stage;
     EndNow();  // he has got it elsewhere
     return {};
 }

@@ -9,6 +9,7 @@
 #include "game/framework/app_bootstrap.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/framework/trusted_clock.h"
+#include "game/online/switches/config_switches.h"
 #include "game/screens/names.h"
 #include "game/services/analytics.h"
 #include "game/ui/message_popup.h"
@@ -107,12 +108,11 @@ void LaunchScreen::ContinueToGame() {
     finished = true;
     const auto seconds = static_cast<int>(Service<Clock>().sinceBoot - startTime);
     Analytics::LogEvent("launch_time", seconds % 60);
-    TrustedClock::RunWhenSynced(
-        [] {
-            Analytics::LogEvent("launch_step", 1, 1);
-            Service<Scene>().Activate();
-        },
-        false);
+    const auto goOn = [] {
+        Analytics::LogEvent("launch_step", 1, 1);
+        Service<Scene>().Activate();
+    };
+    TrustedClock::RunWhenSynced([=] { ConfigSwitches::EnsureFetched(goOn, false); }, false);
 }
 
 void LaunchScreen::StartDownload() {

@@ -15,6 +15,7 @@ static void RegisterMainMenu(Types& types) {
         .Fields<&ModeButton::isOpen, &ModeButton::isNew, &ModeButton::isOpening>();
     types.Add<MainMenu>()
         .Fields<&MainMenu::modeList, &MainMenu::currentMode, &MainMenu::nodes, &MainMenu::figure>()
+        .Fields<&MainMenu::isFestival>()
         .Fields<&MainMenu::hasPrevious, &MainMenu::hasNext, &MainMenu::title, &MainMenu::name>()
         .Fields<&MainMenu::chapter, &MainMenu::hero, &MainMenu::bestRoom, &MainMenu::roomCount>()
         .Fields<&MainMenu::progressText, &MainMenu::chapterInfoText, &MainMenu::goal, &MainMenu::hasReward>()

@@ -30,18 +30,21 @@ void RegisterServices(Types& types) {
         .Fields<&SdkSettings::androidGameId, &SdkSettings::androidGameSecret, &SdkSettings::googleServicesId>()
         .Fields<&SdkSettings::umengChannel, &SdkSettings::initialisationVector>();
 
-    types.Add<AdTriggerRow>().Fields<&AdTriggerRow::list>();
+    types.Add<AdTriggerRow>().Saved<&AdTriggerRow::list>();
     types.Add<AdHeaderRow>()
         .Fields<&AdHeaderRow::minVersion, &AdHeaderRow::version, &AdHeaderRow::extraValue, &AdHeaderRow::texts>();
     types.Add<AdPlacementList>()
-        .Fields<&AdPlacementList::mode, &AdPlacementList::waitSeconds, &AdPlacementList::pageSize>()
-        .Fields<&AdPlacementList::pageWaitSeconds, &AdPlacementList::evaluateOnLoad>()
-        .Fields<&AdPlacementList::evaluateAfterShow, &AdPlacementList::evaluateAfterResult>()
-        .Fields<&AdPlacementList::pageLimitAll, &AdPlacementList::placementIds>();
+        .Saved<&AdPlacementList::mode, &AdPlacementList::waitSeconds, &AdPlacementList::pageSize>()
+        .Saved<&AdPlacementList::pageWaitSeconds, &AdPlacementList::evaluateOnLoad>()
+        .Saved<&AdPlacementList::evaluateAfterShow, &AdPlacementList::evaluateAfterResult>()
+        .Saved<&AdPlacementList::pageLimitAll, &AdPlacementList::placementIds>();
     types.Add<AdPlacement>()
-        .Fields<&AdPlacement::name, &AdPlacement::formatKey, &AdPlacement::adUnitId, &AdPlacement::expiryMinutes>()
-        .Fields<&AdPlacement::format, &AdPlacement::kind, &AdPlacement::pollsReadiness>()
-        .Fields<&AdPlacement::retryWaitSeconds, &AdPlacement::pageLimited>();
+        .Saved<&AdPlacement::name, &AdPlacement::formatKey, &AdPlacement::adUnitId, &AdPlacement::expiryMinutes>()
+        .Saved<&AdPlacement::format, &AdPlacement::kind, &AdPlacement::pollsReadiness>()
+        .Saved<&AdPlacement::retryWaitSeconds, &AdPlacement::pageLimited>();
+    types.Add<ServerAdConfig>()
+        .Saved<&ServerAdConfig::minVersion, &ServerAdConfig::version, &ServerAdConfig::extraValue>()
+        .Saved<&ServerAdConfig::triggers, &ServerAdConfig::lists, &ServerAdConfig::placements>();
 
     types.Add<PlatformServiceHost>().Methods<&PlatformServiceHost::OnJsCall, &PlatformServiceHost::OnLoadingUrl>();
     types.Add<AwardRow>()

@@ -1,7 +1,12 @@
 #include "tools/local_server/local_server.h"
 #include "tools/local_server/report_server.h"
+#include "tools/local_server/switch_server.h"
+
+#include <fstream>
+#include <sstream>
 
 using Brindlekit::jm_urlDecode;
+using Json = PublisherServer::Json;
 
 std::string LocalServer::Request::Parameter(const std::string& name) const {
     for (std::size_t at = 0; at < query.size();) {
@@ -13,15 +18,26 @@ std::string LocalServer::Request::Parameter(const std::string& name) const {
     return "";
 }
 
+std::optional<std::string> LocalServer::ReadFile(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    if (!file) return {};
+    std::ostringstream text;
+    text << file.rdbuf();
+    return text.str();
+}
+
 LocalServer::LocalServer(std::string where, std::function<double()> clock)
     : folder(std::move(where)),
       publisher(PublisherServer::Settings{.clock = clock}) {
+    // The three notices that developers have without any server.
+    if (const auto notices = ReadFile("assets/news.json")) publisher.content["activities"] = Json::parse(*notices);
     parts = {
         [this](const Request& request) -> std::optional<Reply> {
             const auto answer = publisher.Answer(request.path, request.body, request.contentType);
             return answer ? std::optional(Reply{.body = *answer}) : std::nullopt;
         },
         ServeReports(folder),
+        ServeSwitches(folder),
     };
 }
 

@@ -22,7 +22,9 @@ public:
     explicit LocalServer(std::string folder, std::function<double()> clock = {});
     Reply Answer(const Request& request);
 
-    const std::string folder;  // where it keeps what came in, and finds what it tells
+    static std::optional<std::string> ReadFile(const std::string& path);  // none when there is none
+
+    const std::string folder;  // where it keeps what came in, and finds what it tells; see tools/local_server/content
     PublisherServer publisher;
     std::vector<Request> heard = {};  // oldest first
 

@@ -96,6 +96,13 @@ int SettingsValues::GetDaysBetweenStoredDays() {
     return DaysBetween(values.previousActiveDay, values.lastActiveDay);
 }
 
+void SettingsValues::MarkDay(int dayIndex, int daysSinceFirst) {
+    SettingsValues& values = Service<SettingsValues>();
+    values.markDay = TodayIndex();
+    if (values.firstMarkDayIndex == 0) values.firstMarkDayIndex = dayIndex;
+    if (values.firstMarkDaysSinceFirst == 0) values.firstMarkDaysSinceFirst = daysSinceFirst;
+}
+
 int SettingsValues::GetDaysSinceMarkDay() { return DaysBetween(Service<SettingsValues>().markDay, TodayIndex()); }
 
 // Its number from `first` on, or 0 when not even the first threshold is reached.

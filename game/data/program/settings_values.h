@@ -23,7 +23,8 @@ public:
 
     static int GetDaysBetweenStoredDays();  // days without the game before the latest one with it
     static int GetDaysSinceMarkDay();
-    static void MarkDay() { Service<SettingsValues>().markDay = TodayIndex(); }
+    // With the days that Analytics has counted: those of the first mark are kept.
+    static void MarkDay(int dayIndex, int daysSinceFirst);
 
     static double GetPlaySecondsToday();
     // How much somebody has played: 0, 10 to 13 by a count that the caller keeps, 20 to 23 by minutes.
@@ -36,6 +37,8 @@ public:
     SavedValue<std::int64_t> firstLaunchSeconds{"first_launch_seconds"};  // since 1970
     SavedValue<std::string> firstAppVersion{"first_app_version"};
     SavedValue<std::string> firstResourceVersion{"first_resource_version"};
+    SavedValue<int> firstMarkDayIndex{"first_mark_day_index"};
+    SavedValue<int> firstMarkDaysSinceFirst{"first_mark_days"};
 
 private:
     static int TodayIndex();

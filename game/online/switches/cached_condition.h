@@ -1,6 +1,12 @@
 #pragma once
 
-// What a server says about this player, worked out once in a while.
-struct CachedCondition {
-    static bool Evaluate() { return false; }  // does he get his prizes without ads?
+// Whether this player gets his prizes without ads, as the server has it. Worked out every ten seconds of play at most, since
+// everybody who shows ads asks.
+class CachedCondition {
+public:
+    static bool Evaluate();
+
+private:
+    double last = 0;  // seconds of play; 0: never
+    bool value = false;
 };

@@ -6,6 +6,7 @@
 // In game/screens/developer/online_....cpp.
 void DrawReportsSection();
 void DrawServerSection();
+void DrawSwitchesSection();
 static constexpr std::pair<const char*, void (*)()> sections[] = {
     {"Consent",
      [] {
@@ -14,6 +15,7 @@ static constexpr std::pair<const char*, void (*)()> sections[] = {
      }},
     {"Reports", DrawReportsSection},
     {"Game server", DrawServerSection},
+    {"Switches", DrawSwitchesSection},
 };
 
 void DrawOnlinePage() {

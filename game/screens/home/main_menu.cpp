@@ -6,6 +6,7 @@
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
 #include "game/framework/trusted_clock.h"
+#include "game/online/switches/config_switches.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/hero_tracks.h"
@@ -47,6 +48,7 @@ void MainMenu::ShowSeries() {
 }
 
 void MainMenu::Refresh() {
+    isFestival = GameRoot::GetSwitch();
     hero = GameDataManager::get_Instance().selection;
     figure = DataTable<HeroRow>::Need(hero).figure;
     if (isReplay != savedFreeReplay) savedFreeReplay = isReplay;
@@ -169,6 +171,7 @@ void MainMenu::StartRun() {
         isStarting = answer == RunAnswer::Started;
         SoundManager::PlaySound(isStarting ? Sounds::runStarts : Sounds::refused);
         if (!isStarting) return;
+        ConfigSwitches::Fetch();  // what has changed meanwhile shows when he comes home
         GameRoot::get_Instance().SwitchStage(chapter);
     };
     if (currentMode == Mode::Endless) GameUtil::RunWhenTimeSynced(*this, start);  // today's first one is free

@@ -43,6 +43,7 @@ public:
     std::vector<ChapterNode> nodes;
     bool hasPrevious = false, hasNext = false;
     std::string figure;  // of the hero who would play
+    bool isFestival = false;
 
     // The card below the boards.
     std::string title, name;  // text keys

@@ -1,20 +1,35 @@
 #include "game/screens/home/side_card.h"
 #include "engine/base/clock.h"
+#include "game/data/player/countdown.h"
+#include "game/data/tables/number_text.h"
+#include "game/online/switches/config_switches.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/equip_data.h"
+#include "game/progress/equip_purchases.h"
 #include "game/progress/gathering.h"
 #include "game/progress/gifts.h"
 #include "game/progress/hero_joins.h"
 #include "game/progress/notice_list.h"
 #include "game/progress/tasks.h"
 #include "game/progress/timed_offer.h"
-#include "game/run/heroes_and_modes.h"
+#include "game/run/game_root.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/trusted_time.h"
 
 #include <algorithm>
 
 static BehindCard DailyTasks() { return {.panel = PanelId::Tasks, .badge = Tasks::CountClaimable()}; }
+
+// During a festival they have a card of their own.
+static BehindCard FreeGifts(bool isFestival) {
+    if (GameRoot::GetSwitch() != isFestival) return {};
+    return {.panel = PanelId::FreeGifts, .badge = CountFreeGifts()};
+}
+
+static std::string TimeLeft(std::int64_t seconds) {
+    if (seconds <= 86400) return TimeText(seconds);
+    return Countdown(seconds * 1000, {.days = true, .hours = true, .minutes = true}).Format({"d ", "h ", "m"});
+}
 
 static BehindCard DayGift() {
     const SignInDay day = GetSignInDay();
@@ -38,8 +53,10 @@ static BehindCard NewHero() {
             .needsTime = true};
 }
 
+// Developers always see them.
 static BehindCard News() {
-    if (!NoticeList::CountActive()) return {};
+    const bool areOn = ConfigSwitches::IsVersionAtMostSwitch() || GameRoot::get_Instance().debugMode;
+    if (!areOn || GameRoot::GetSwitch() || !NoticeList::CountActive()) return {};
     return {.panel = PanelId::Notices, .badge = NoticeList::HasUnread()};
 }
 
@@ -57,13 +74,16 @@ static BehindCard MonthCard() {
 static BehindCard Offer() {
     const auto product = HeroJoins::GetNext() ? std::nullopt : TimedOffer::Current();
     if (!product) return {};
-    return {.panel = TimedOffer::PanelOf(*product), .badge = TimedOffer::IsNew(), .number = TimedOffer::SecondsLeft()};
+    return {.panel = TimedOffer::PanelOf(*product),
+            .badge = TimedOffer::IsNew(),
+            .left = GameRoot::GetSwitch() ? "" : TimeLeft(TimedOffer::SecondsLeft())};
 }
 
 static BehindCard TierUp() {  // for gear of the best quality
     const auto canRise = [](const Ref<EquipItem>& each) { return EquipData::GetNextTier(*each->data); };
-    if (!std::ranges::any_of(EquipData::ListItems({.quality = bestQuality}), canRise)) return {};
-    return {.panel = PanelId::TierUp};
+    const TierEvent event = GetTierEvent();
+    if (!event.isOn || !std::ranges::any_of(EquipData::ListItems({.quality = bestQuality}), canRise)) return {};
+    return {.panel = PanelId::TierUp, .left = event.secondsLeft > 0 ? TimeLeft(event.secondsLeft) : ""};
 }
 
 static BehindCard FindBehind(SideCard::Kind kind) {
@@ -71,7 +91,8 @@ static BehindCard FindBehind(SideCard::Kind kind) {
         using enum SideCard::Kind;
         case Tasks: return DailyTasks();
         case DayGift: return ::DayGift();
-        case FreeGifts: return {.panel = PanelId::FreeGifts, .badge = CountFreeGifts()};
+        case FreeGifts: return ::FreeGifts(false);
+        case Festival: return ::FreeGifts(true);
         case Gatherers: return ::Gatherers();
         case NewHero: return ::NewHero();
         case MonthCard: return ::MonthCard();

@@ -11,6 +11,7 @@ void RegisterHome(Types& types) {
         .Fields<&HomeTabButton::isShaking, &HomeTabButton::marker>();
     types.Add<StartupChain>();
     types.Add<SideCard>()
-        .Fields<&SideCard::kind, &SideCard::isShown, &SideCard::badge, &SideCard::shakes, &SideCard::number>()
+        .Fields<&SideCard::kind, &SideCard::isShown, &SideCard::badge, &SideCard::shakes>()
+        .Fields<&SideCard::number, &SideCard::left>()
         .Methods<&SideCard::Open>();
 }

@@ -1,6 +1,7 @@
 #include "game/services/ads/ad_service.h"
 #include "engine/base/log.h"
 #include "game/framework/per_frame_callbacker.h"
+#include "game/online/consent.h"
 #include "game/online/switches/cached_condition.h"
 #include "game/services/ads/remote_config.h"
 
@@ -25,6 +26,8 @@ AdKindRule* AdService::RuleOf(int kind) {
 
 void AdService::Init() {
     RemoteConfig::Reload();
+    RemoteConfig::FetchServerConfig();
+    Service<Consent>().onAgreed.Add({}, RemoteConfig::FetchServerConfig);
     if (RemoteConfig::get_Info().version == 0) {
         Log("assets/ads has no version, so there are no ads");
         return;

@@ -1,10 +1,12 @@
 #pragma once
 
 #include "engine/base/assets.h"
+#include "game/save/serializable.h"
+#include "game/services/ads/ad_placement_list.h"
 
 #include <map>
 
-// How the ad configuration is written: assets/ads has four files. A newer copy of each can lie in the save, as its text.
+// How the ad configuration is written: assets/ads has four files.
 struct AdTriggerRow {
     std::string list;  // a number, or one for each version: see AppBootstrap::SelectVersionText
 };
@@ -31,3 +33,11 @@ template <class T>
 void ReadAdConfig(const std::string& section, T& rows) {
     Service<Assets>().LoadInto(rows, "ads/" + section + ".json");
 }
+
+// A newer one from the server. Its parts belong together, so they are saved as one.
+struct ServerAdConfig {
+    int minVersion = 0, version = 0, extraValue = 0;  // version 0: there is none
+    SerializableMap<OrderedMap<std::string, AdTriggerRow>> triggers = {};
+    SerializableMap<OrderedMap<int, AdPlacementList>> lists = {};
+    SerializableMap<OrderedMap<int, AdPlacement>> placements = {};
+};

@@ -25,29 +25,32 @@ void RemoteConfig::LoadAll() {
     showingAds.clear(), autoLoadPlacements.clear(), watchedLists.clear();
     for (const char* task : {loadingTask, watchingTask}) PerFrameCallbacker::RemoveFrameTask(task, true);
     LoadHeader();
-
-    OrderedMap<std::string, AdTriggerRow> triggerRows;
-    OrderedMap<int, AdPlacementList> listRows;
-    OrderedMap<int, AdPlacement> placementRows;
-    ReadAdConfig("triggers", triggerRows);
-    ReadAdConfig("lists", listRows);
-    ReadAdConfig("placements", placementRows);
-    for (const auto& [name, row] : triggerRows)
+    auto config = SaveStore::Load<ServerAdConfig>(serverCopy);
+    info.usingServerCopy = info.version != 0 && config.version >= info.version;
+    if (info.usingServerCopy) {
+        info.minVersion = config.minVersion, info.version = config.version, info.extraValue = config.extraValue;
+    } else {
+        ReadAdConfig("triggers", config.triggers.map);
+        ReadAdConfig("lists", config.lists.map);
+        ReadAdConfig("placements", config.placements.map);
+    }
+    for (const auto& [name, row] : config.triggers.map)
         triggers.push_back({name, Shortcuts::Parse<int>(AppBootstrap::SelectVersionText(row.list))});
-    for (auto& [id, row] : listRows) {
+    for (auto& [id, row] : config.lists.map) {
         auto list = std::make_unique<AdPlacementList>(std::move(row));
         list->SetId(id);
         lists.emplace(id, std::move(list));
     }
-    CopyPlacements({placementRows.begin(), placementRows.end()});
+    CopyPlacements({config.placements.map.begin(), config.placements.map.end()});
 }
 
 void RemoteConfig::LoadHeader() {
     AdHeaderRow header;
     ReadAdConfig("header", header);
     info.minVersion = header.minVersion, info.version = header.version, info.extraValue = header.extraValue;
+    const auto newer = SaveStore::Load<std::string>(serverTexts);
     KeyValueTable texts;
-    texts.Parse(header.texts);
+    texts.Parse(newer.empty() ? header.texts : newer);
     info.texts = texts.values;
 }
 
@@ -81,7 +84,9 @@ std::string RemoteConfig::GetText(const std::string& key) {
     return found == Config().info.texts.end() ? "" : found->second;
 }
 
-int RemoteConfig::get_ExtraValue() { return Config().info.extraValue; }
+int RemoteConfig::get_ExtraValue() {
+    return Config().serverExtraValue != 0 ? Config().serverExtraValue : Config().info.extraValue;
+}
 bool RemoteConfig::HasFeatureBit(int bit) { return Config().featureBits >> (bit & 31) & 1; }
 int RemoteConfig::NowSeconds() { return static_cast<int>(Service<Clock>().date); }
 

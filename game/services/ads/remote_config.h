@@ -2,6 +2,7 @@
 
 #include "engine/base/ordered_map.h"
 #include "engine/base/signal.h"
+#include "game/data/tables/json_field.h"
 #include "game/save/saved_value.h"
 #include "game/services/ads/ad_placement_list.h"
 
@@ -34,6 +35,12 @@ public:
     static std::string GetText(const std::string& key);
     static int get_ExtraValue();
     static bool HasFeatureBit(int bit);
+
+    // Asks the server for a newer configuration, once in a game. What comes counts from the next start on.
+    static void FetchServerConfig();
+    static void ApplyServerConfig(const JsonField& answer);
+    // A number that the server keeps under this key. None: it didn't answer.
+    static void Fetch(const std::string& key, std::function<void(std::optional<int>)> done);
 
     // What the player has decided. Bought ads stay away; prizes come without them.
     static bool get_AdsRemoved() { return Service<RemoteConfig>().adsRemoved; }
@@ -124,7 +131,11 @@ private:
     static void ReportReward(AdPlacement& placement, bool rewarded);
     void WatchTick();
 
+    static constexpr auto serverCopy = "server_ads", serverTexts = "server_ad_texts";  // in the save
+
     RemoteConfigInfo info;
+    int serverExtraValue = 0;  // of the last answer, also of one that didn't count
+    bool fetching = false;
     std::vector<AdTrigger> triggers;
     std::map<int, std::unique_ptr<AdPlacementList>> lists;
     std::map<int, std::unique_ptr<AdPlacement>> placements;  // each list has its own copy of those that it shares

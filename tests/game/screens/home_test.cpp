@@ -208,6 +208,7 @@ TEST_F(HomeTest, NewsHaveACardWhileThereAreAny) {
     const auto card = Spawn("prefabs/ui/home/side_cards.json", world.The<HomeScreen>().gameObject).FindBelow("News");
     world.Run(0.1s);
     EXPECT_FALSE(card->IsActive());
+    GameRoot::get_Instance().debugMode = true;  // players have it only when the server says so
     NoticeList::Load(ResourceVersion::LoadJsonFromResources("news.json"));
     NoticeList::Evaluate();
     world.Run(0.6s);

@@ -19,7 +19,8 @@ void HomeActivityBanner::Refresh() {
     energy = card.energy;
     atOnce = CellsOf(card.atOnce);
     gifts = CellsOf(card.gifts);
-    price = Price::Of(ItemIds::gems, card.price);
+    price = Price::Of(ItemIds::gems, ActivityCalendar::GetPrice());
+    formerPrice = price.count < card.price ? card.price : 0;
 }
 
 // What it holds flies home from the list that shows it.

@@ -16,6 +16,7 @@ public:
     int energy = 0;  // that there is room for
     std::vector<RewardCell> atOnce, gifts;
     Price price;
+    int formerPrice = 0;  // 0: it costs what it always does
 
     void Refresh() override;
     void Claim();

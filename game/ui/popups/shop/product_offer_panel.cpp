@@ -4,6 +4,7 @@
 #include "game/progress/reward_grant.h"
 #include "game/progress/shop_products.h"
 #include "game/progress/timed_offer.h"
+#include "game/run/game_root.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/shop/names.h"
 #include "game/ui/popups/shop/shortage.h"
@@ -26,7 +27,7 @@ void ProductOfferPanel::Refresh() {
     price = card.price;
     formerPrice = card.formerPrice;
     discount = formerPrice > 0 ? static_cast<float>(100 * (formerPrice - price.count) / formerPrice) / 100 : 0;
-    seconds = TimedOffer::SecondsLeft();
+    seconds = GameRoot::GetSwitch() ? 0 : TimedOffer::SecondsLeft();
     if (const int kind = HeroIn(product)) {
         hero = HeroPicture(kind);
         cells.erase(cells.begin());  // which is he

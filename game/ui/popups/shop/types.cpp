@@ -42,7 +42,7 @@ void RegisterShopPanels(Types& types) {
     types.Add<HomeActivityBanner, BasePanel>()
         .Fields<&HomeActivityBanner::mode, &HomeActivityBanner::claimedToday, &HomeActivityBanner::remainingDays>()
         .Fields<&HomeActivityBanner::energy, &HomeActivityBanner::atOnce, &HomeActivityBanner::gifts>()
-        .Fields<&HomeActivityBanner::price>()
+        .Fields<&HomeActivityBanner::price, &HomeActivityBanner::formerPrice>()
         .Methods<&HomeActivityBanner::Claim, &HomeActivityBanner::Activate>();
     types.Add<AgreementPanel, BasePanel>()
         .Fields<&AgreementPanel::hasPolicy>()

@@ -1,0 +1,76 @@
+#include "engine/base/log.h"
+#include "game/online/switches/condition_evaluator.h"
+#include "game/online/switches/config_switches.h"
+#include "game/run/game_root.h"
+
+#include <fmt/format.h>
+#include <imgui/imgui.h>
+#include <imgui/imgui_stdlib.h>
+
+// What the server has switched, and a place to try conditions.
+
+static void Line(const std::string& text) { ImGui::TextUnformatted(text.c_str()); }
+
+static void DrawTable(const char* title, const ConfigSwitches::Table& table) {
+    if (table.Count() == 0 || !ImGui::TreeNode(title)) return;
+    for (const auto& [name, value] : table) Line(fmt::format("{}: {}", name, value));
+    ImGui::TreePop();
+}
+
+static void DrawMeanings() {
+    const std::pair<const char*, bool> all[] = {
+        {"Festival", GameRoot::GetSwitch()},
+        {"Season", GameRoot::IsVersionSwitchOn()},
+        {"No jester", GameRoot::GetConditionValue()},
+        {"Links", GameRoot::IsConditionReached()},
+        {"Sale", GameRoot::IsSwitchOn()},
+        {"News", ConfigSwitches::IsVersionAtMostSwitch()},
+    };
+    std::string on;
+    for (const auto& [name, isOn] : all)
+        if (isOn) on += std::string(on.empty() ? "" : ", ") + name;
+    Line("On: " + (on.empty() ? "nothing" : on));
+}
+
+// Asked anew in each frame, so what can't answer without an argument is only named.
+static void DrawFunctions(std::string& condition) {
+    if (!ImGui::TreeNode("Functions")) return;
+    using enum ConditionBuiltin;
+    for (const auto& [name, function] : ConditionEvaluator::GetFunctions()) {
+        const bool wantsArgument = name == MemberName(CountToday) || name == MemberName(CountDays) ||
+                                   name == MemberName(Resource) || name == MemberName(IsNew);
+        const std::string value = wantsArgument         ? name + "[...]"
+                                  : function.textGetter ? fmt::format("{} = {}", name, function.GetText(""))
+                                                        : fmt::format("{} = {:g}", name, function.GetNumber(""));
+        if (ImGui::Selectable(value.c_str())) condition += name;
+    }
+    ImGui::TreePop();
+}
+
+static void DrawSigns() {
+    if (!ImGui::TreeNode("Signs")) return;
+    for (const auto& each : ConditionEvaluator::GetOperators()) Line(fmt::format("{:5} {}", each.sign, each.meaning));
+    ImGui::TreePop();
+}
+
+void DrawSwitchesSection() {
+    struct Trial {
+        std::string condition = "PlayMinutes > 30 & CountToday[BoxesOpened] == 0", answer;
+    };
+    Trial& trial = OnDemand<Trial>();
+    DrawMeanings();
+    if (ImGui::Button("Fetch")) ConfigSwitches::Fetch();
+    DrawTable("Since the start", ConfigSwitches::GetLive());
+    DrawTable("Kept", ConfigSwitches::GetSaved());
+    ImGui::InputText("Condition", &trial.condition);
+    if (ImGui::Button("Try")) {
+        trial.answer = "…";
+        ConditionEvaluator::EvaluateAsync(trial.condition, [&trial](std::optional<bool> holds) {
+            trial.answer = !holds ? "it makes no sense: see the log" : *holds ? "it holds" : "it doesn't hold";
+        });
+    }
+    ImGui::SameLine();
+    Line(trial.answer);
+    DrawFunctions(trial.condition);
+    DrawSigns();
+}

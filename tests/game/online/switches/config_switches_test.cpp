@@ -1,0 +1,224 @@
+#include "game/online/switches/config_switches.h"
+#include "engine/scene/scene.h"
+#include "engine/system/files.h"
+#include "engine/ui/ui.h"
+#include "game/data/program/resource_version.h"
+#include "game/online/switches/cached_condition.h"
+#include "game/online/switches/condition_evaluator.h"
+#include "game/online/switches/names.h"
+#include "game/progress/activity_calendar.h"
+#include "game/progress/equip_data.h"
+#include "game/progress/notice_list.h"
+#include "game/run/game_root.h"
+#include "game/screens/home/main_menu.h"
+#include "game/services/ads/remote_config.h"
+#include "tests/game/online/online_world.h"
+
+#include <filesystem>
+
+namespace {
+// The server tells what its folder has; at first that is what lies in tools/local_server/content.
+class SwitchesTest : public testing::Test {
+protected:
+    SwitchesTest() {
+        std::filesystem::copy("tools/local_server/content", world.server.folder);
+        world.Connect(&AppSettingsRow::serverUrl, "/settings/");
+    }
+    void Begin() {  // another game, which has an address from its first moment on
+        world.Restart();
+        world.Plug();
+        world.Connect(&AppSettingsRow::serverUrl, "/settings/");
+    }
+    void Tell(const std::string& switches) { WriteFile(world.server.folder + "/switches.json", switches); }
+    void Fetch() {
+        ConfigSwitches::Fetch();
+        world.Run(0.1s);
+    }
+
+    OnlineWorld world;
+};
+}
+
+TEST_F(SwitchesTest, SomeAreKept) {
+    EXPECT_FALSE(GameRoot::GetSwitch());
+    Fetch();
+    EXPECT_TRUE(GameRoot::GetSwitch());
+    EXPECT_TRUE(GameRoot::IsVersionSwitchOn());
+    EXPECT_TRUE(GameRoot::IsConditionReached());
+    EXPECT_TRUE(ConfigSwitches::IsVersionAtMostSwitch());
+    EXPECT_EQ(ActivityCalendar::GetPrice(), 1200);
+    EXPECT_EQ(ConfigSwitches::GetSavedText(), "lanterns");
+
+    Begin();
+    world.isOnline = false;
+    EXPECT_FALSE(GameRoot::GetSwitch());
+    EXPECT_EQ(ActivityCalendar::GetPrice(), 1200);
+    Tell(R"({"live": {"festival_version": "none", "countries": "CH|US"}, "keep": {"month_card_sale": 0}})");
+    Fetch();
+    EXPECT_EQ(ActivityCalendar::GetPrice(), 1200);
+    world.isOnline = true;
+    Fetch();
+    EXPECT_EQ(ActivityCalendar::GetPrice(), 1700);
+    EXPECT_FALSE(GameRoot::GetSwitch());
+    EXPECT_TRUE(ConfigSwitches::IsCountryListed());
+    EXPECT_TRUE(GameRoot::IsConditionReached());  // nobody has said anything else
+}
+
+TEST_F(SwitchesTest, EverybodyWhoWaitsIsAnswered) {
+    int answers = 0;
+    const auto count = [&] { ++answers; };
+    ConfigSwitches::EnsureFetched(count, false);
+    EXPECT_EQ(answers, 1);  // nobody has asked
+    for (int i = 0; i < 3; ++i) ConfigSwitches::EnsureFetched(count, true);
+    EXPECT_EQ(answers, 1);
+    world.Run(0.1s);
+    EXPECT_EQ(answers, 4);
+    EXPECT_EQ(world.server.heard.size(), 1);
+    ConfigSwitches::EnsureFetched(count, true);
+    EXPECT_EQ(answers, 5);
+
+    Begin();
+    world.isOnline = false;
+    ConfigSwitches::EnsureFetched(count, true);
+    world.Run(0.1s);
+    EXPECT_EQ(answers, 6);
+    world.Connect(&AppSettingsRow::serverUrl, "/nothing/");
+    world.isOnline = true;
+    ConfigSwitches::EnsureFetched(count, true);
+    world.Run(0.1s);
+    EXPECT_EQ(answers, 7);
+}
+
+TEST_F(SwitchesTest, TheServerDecidesForConditions) {
+    Tell(R"({"groups": {"testers": ["ada"]}})");
+    const std::string condition = "ada <==> testers & !(bob <==> testers)";
+    std::string heard;
+    const auto ask = [&] {
+        ConditionEvaluator::EvaluateAsync(condition,
+                                          [&](std::optional<bool> holds) { heard += holds.value() ? '1' : '0'; });
+        world.Run(0.1s);
+    };
+    EXPECT_FALSE(ConditionEvaluator::Evaluate(condition).value());  // it asks only now
+    EXPECT_FALSE(ConditionEvaluator::Evaluate(condition).value());
+    world.Run(0.1s);
+    EXPECT_EQ(world.server.heard.size(), 2);
+    EXPECT_TRUE(ConditionEvaluator::Evaluate(condition).value());
+    Tell(R"({"groups": {"testers": ["bob"]}})");
+    ask();
+    world.isOnline = false;  // then the last answer counts
+    Tell("{}");
+    ask();
+    EXPECT_EQ(heard, "00");
+}
+
+TEST_F(SwitchesTest, PrizesWithoutAdsFollowTheirCondition) {
+    Tell(R"({"keep": {"ad_free_when": "Country === US"}})");
+    EXPECT_FALSE(CachedCondition::Evaluate());
+    Fetch();
+    EXPECT_FALSE(CachedCondition::Evaluate());  // it was asked a moment ago
+    world.Run(10.2s);
+    EXPECT_TRUE(CachedCondition::Evaluate());
+}
+
+// A festival, a time for raising gear, notices: all of it appears and goes while the player is at home.
+TEST_F(SwitchesTest, HomeShowsWhatIsSwitchedOn) {
+    SaveStore::Save("first_run_begun", true);
+    EquipData::OnItemGained(EquipData::CreateItem(EquipType::Attack, bestQuality, false, 0), true);
+    Service<Scene>().Load("scenes/home.json");
+    const auto cards = [&](const std::string& switches) {
+        Tell(switches);
+        Fetch();
+        world.Run(0.6s);
+        NoticeList::Load(ResourceVersion::LoadJsonFromResources("news.json"));
+        NoticeList::Evaluate();
+        world.Run(0.6s);
+        GameObject& page = world.The<MainMenu>().gameObject;
+        std::string seen = page.Find("Garland")->IsActive() ? "Garland " : "";
+        for (const char* each : {"Festival", "Free", "News", "MonthCard", "TierUp"})
+            if (page.Find("Cards")->FindBelow(each)->IsActive()) seen += each + std::string(" ");
+        const auto left = page.Find("Cards")->FindBelow("TierUp")->Find("Left");
+        return left->IsActive() ? seen + left->Get<Text>()->text : seen;
+    };
+    EXPECT_EQ(cards("{}"), "Free TierUp ");
+    EXPECT_EQ(cards(R"({"keep": {"news_version": 100}})"), "Free News TierUp ");
+    EXPECT_EQ(cards(R"({"live": {"festival_version": 100}})"), "Garland Festival MonthCard TierUp ");
+    EXPECT_EQ(cards(R"({"live": {"festival_version": 0}, "keep": {"tier_event": "2026-01-01|2026-01-03T05:00"}})"),
+              "Free News TierUp 2d 4h 59m");
+    EXPECT_EQ(cards(R"({"keep": {"tier_event": "2026-01-02|2026-01-03"}})"), "Free News ");
+    EXPECT_EQ(cards(R"({"keep": {"tier_event": "soon|later"}})"), "Free News TierUp ");
+}
+
+TEST_F(SwitchesTest, NoticesComeFromTheServer) {
+    EXPECT_FALSE(NoticeList::CountActive());
+    world.Connect(&AppSettingsRow::gameServerUrl, "");
+    NoticeList::Fetch();
+    world.Run(0.1s);
+    EXPECT_EQ(NoticeList::GetActive().size(), 3);
+}
+
+TEST_F(SwitchesTest, ANewerAdConfigurationCountsFromTheNextStartOn) {
+    const auto fetch = [&] {
+        RemoteConfig::FetchServerConfig();
+        world.Run(0.1s);
+        Begin();
+        return RemoteConfig::get_Info().version;
+    };
+    EXPECT_EQ(fetch(), 2);
+    EXPECT_TRUE(RemoteConfig::get_Info().usingServerCopy);
+    EXPECT_EQ(RemoteConfig::ListOf("wheel")->mode, 2);
+    EXPECT_EQ(RemoteConfig::Get(1)->GetCount(), 2);
+    EXPECT_EQ(RemoteConfig::GetAdEntry(100)->name, "video_1");
+    EXPECT_EQ(RemoteConfig::GetText("sponsor"), "Brindlekit");
+    EXPECT_TRUE(RemoteConfig::HasFeatureBit(0));
+    EXPECT_FALSE(RemoteConfig::HasFeatureBit(33));
+
+    const struct {
+        const char* data;
+        int version;
+    } cases[] = {
+        {R"({"version": "1,1,0,2", "lists": {"1": {}}})", 2},  // older
+        {R"({"version": "3,3", "lists": {"1": {}}})", 2},      // for other games
+        {R"({"version": "?", "lists": 7})", 2},
+        {R"("nonsense")", 2},
+        {R"({"version": "1,4", "lists": {"1": {"type": "1"}}})",
+         1},  // without the rest it can't be used: the built-in one
+    };
+    for (const auto& each : cases) {
+        WriteFile(world.server.folder + "/ads.json", fmt::format(R"({{"code": 1, "data": {}}})", each.data));
+        EXPECT_EQ(fetch(), each.version) << each.data;
+    }
+    SaveStore::Save("server_ads", std::string("{\"version\": 9, \"lists\": 5"));  // whatever has happened to it
+    Begin();
+    EXPECT_EQ(RemoteConfig::get_Info().version, 1);
+    EXPECT_TRUE(RemoteConfig::AreVideosOn());
+    world.Log();
+}
+
+TEST_F(SwitchesTest, AValueOfTheServerIsNoFailure) {
+    Tell(R"({"numbers": {"lumbrook.ada": 7}})");
+    std::string heard;
+    const auto ask = [&](const char* key) {
+        RemoteConfig::Fetch(key, [&](std::optional<int> number) { heard += number ? std::to_string(*number) : "-"; });
+        world.Run(0.1s);
+    };
+    ask("ada"), ask("bob");
+    world.isOnline = false;
+    ask("ada");
+    world.Connect(&AppSettingsRow::serverUrl, "/nothing/");
+    world.isOnline = true;
+    ask("ada");
+    EXPECT_EQ(heard, "70--");
+}
+
+// As the game is delivered.
+TEST(Switches, WithoutAddressNobodyAsksOrWaits) {
+    OnlineWorld world;
+    bool hasGoneOn = false;
+    ConfigSwitches::EnsureFetched([&] { hasGoneOn = true; }, true);
+    EXPECT_TRUE(hasGoneOn);
+    ConfigSwitches::Fetch();
+    RemoteConfig::FetchServerConfig();
+    EXPECT_FALSE(ConditionEvaluator::Evaluate("ada <==> testers").value());
+    world.Run(0.1s);
+    EXPECT_TRUE(world.server.heard.empty());
+}
