@@ -17,7 +17,10 @@ struct MonthCard {
 
 static SavedValue<int>& End() { return OnDemand<MonthCard>().end; }
 
-int ActivityCalendar::GetPrice() { return GameRoot::IsSwitchOn() ? GetCard().salePrice : GetCard().price; }
+int ActivityCalendar::GetPrice() {
+    const MonthCardRow& card = GetCard();
+    return GameRoot::IsSwitchOn() && card.salePrice > 0 ? card.salePrice : card.price;
+}
 
 int ActivityCalendar::RemainingDays() { return std::max(End() - TrustedClock::TodayIndex(), 0); }
 

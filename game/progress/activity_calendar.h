@@ -10,7 +10,7 @@ struct MonthCardRow : ConfigRow {  // tables/month_card.json has one
     static constexpr int needed = 1;
 
     int days = 30;
-    int price = 0, salePrice = 0;  // gems
+    int price = 0, salePrice = 0;  // gems; no sale: 0
     int giftsPerDay = 1;
     int energy = 40;        // that the player has room for, while it lasts
     Rewards atOnce, gifts;  // each time it starts or goes on; every day

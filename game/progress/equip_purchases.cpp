@@ -85,7 +85,7 @@ TierPrice GetTierPrice(const EquipItem& item) {
     std::string setting = GameRoot::GetConditionText(Switches::tierPrice);
     if (setting.empty()) setting = AppConfigJson::Get("settings").Get("tierPrice").ToStringValue();
     auto prices = Shortcuts::Parse<std::vector<int>>(setting);  // "full|reduced"
-    if (prices.size() != 2) prices = {usual, usual};
+    if (prices.size() != 2 || std::ranges::min(prices) < 0) prices = {usual, usual};
     return {prices[0] * (item.stars + 1), prices[1] * (item.stars + 1)};
 }
 

@@ -1,6 +1,8 @@
 #include "engine/base/log.h"
+#include "game/data/player/saved_data_manager.h"
 #include "game/online/switches/condition_evaluator.h"
 #include "game/online/switches/config_switches.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/run/game_root.h"
 
 #include <fmt/format.h>
@@ -32,18 +34,29 @@ static void DrawMeanings() {
     Line("On: " + (on.empty() ? "nothing" : on));
 }
 
-// Asked anew in each frame, so what can't answer without an argument is only named.
+// What some functions want to know; the others nothing.
+static std::vector<std::string> ArgumentsOf(const std::string& function) {
+    std::vector<std::string> all;
+    if (function == MemberName(ConditionBuiltin::CountToday))
+        for (const auto& [name, number] : TypeOf<Counter>().members) all.emplace_back(name);
+    else if (function == MemberName(ConditionBuiltin::IsNew))
+        for (const auto& [name, record] : TableRegistry<NoticeRecord>::get_Records()) all.push_back(name);
+    else if (function == MemberName(ConditionBuiltin::CountDays)) all = {"sessions", "days_played"};
+    else if (function == MemberName(ConditionBuiltin::Resource)) all = {"energy", "timed_offer"};
+    else all = {""};
+    return all;
+}
+
+// With their present values. A click puts one into the condition.
 static void DrawFunctions(std::string& condition) {
     if (!ImGui::TreeNode("Functions")) return;
-    using enum ConditionBuiltin;
-    for (const auto& [name, function] : ConditionEvaluator::GetFunctions()) {
-        const bool wantsArgument = name == MemberName(CountToday) || name == MemberName(CountDays) ||
-                                   name == MemberName(Resource) || name == MemberName(IsNew);
-        const std::string value = wantsArgument         ? name + "[...]"
-                                  : function.textGetter ? fmt::format("{} = {}", name, function.GetText(""))
-                                                        : fmt::format("{} = {:g}", name, function.GetNumber(""));
-        if (ImGui::Selectable(value.c_str())) condition += name;
-    }
+    for (const auto& [name, function] : ConditionEvaluator::GetFunctions())
+        for (const std::string& argument : ArgumentsOf(name)) {
+            const std::string call = argument.empty() ? name : fmt::format("{}[{}]", name, argument);
+            const std::string value =
+                function.textGetter ? function.GetText(argument) : fmt::format("{:g}", function.GetNumber(argument));
+            if (ImGui::Selectable(fmt::format("{} = {}", call, value).c_str())) condition += call;
+        }
     ImGui::TreePop();
 }
 

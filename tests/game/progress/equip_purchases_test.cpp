@@ -50,7 +50,7 @@ TEST_F(GearPurchases, OnlyTheBestRisesATierAndNotBeyondTheTop) {
     GameDataManager::AddGems(10'000, false);
     EXPECT_EQ(BuyTier(Gain(bestQuality - 1)), Purchase::NotPossible);
     EquipItem& item = Gain(bestQuality);
-    for (const char* price : {"", "x|200", "100|200|300"}) {
+    for (const char* price : {"", "x|200", "-5|-5", "100|200|300"}) {
         SetTierPrice(price);
         EXPECT_EQ(GetTierPrice(item).now, 400) << price;
     }
