@@ -1,3 +1,4 @@
+#include "game/data/program/app.h"
 #include "game/framework/app_bootstrap.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/services/accounts/cloud_save_manager.h"
@@ -185,5 +186,6 @@ CloudSaveManager::Applied CloudSaveManager::ImportArchiveBytes(const std::string
     if (bytes.empty()) return {false, "nothing_to_import"};
     if (!AppBootstrap::CanPlay(bytes)) return {false, "not_for_this_game"};
     if (!SaveStore::ImportAll(bytes, false)) return {false, "import_failed"};
+    App::FlushSaveIndex();  // so that the next start knows that it comes from elsewhere
     return {true};
 }

@@ -2,6 +2,7 @@
 #include "game/framework/per_frame_callbacker.h"
 #include "game/online/reports/pending_record_queue.h"
 #include "game/save/save_step.h"
+#include "game/services/accounts/cloud_save_manager.h"
 #include "tests/game/online/online_world.h"
 #include "tools/local_server/report_server.h"
 
@@ -148,8 +149,7 @@ TEST_F(OnlineClientTest, OnlyAnImportedSaveEmptiesTheQueue) {
     Pass(1, 1);
     EXPECT_EQ(PendingRecordQueue::Count(), 80);
     EXPECT_EQ(PendingRecordQueue::FileCount(), 1);
-    ASSERT_TRUE(SaveStore::ImportAll(*SaveStore::ExportAll(), false));
-    App::FlushSaveIndex();
+    ASSERT_TRUE(CloudSaveManager::ImportArchiveBytes(*SaveStore::ExportAll()).success);
     Kill(false);
     Pass(1, 1);
     EXPECT_EQ(PendingRecordQueue::Count(), 1);  // this start
