@@ -6,7 +6,6 @@
 #include <sstream>
 
 using Brindlekit::jm_urlDecode;
-using Json = PublisherServer::Json;
 
 std::string LocalServer::Request::Parameter(const std::string& name) const {
     for (std::size_t at = 0; at < query.size();) {
@@ -29,8 +28,6 @@ std::optional<std::string> LocalServer::ReadFile(const std::string& path) {
 LocalServer::LocalServer(std::string where, std::function<double()> clock)
     : folder(std::move(where)),
       publisher(PublisherServer::Settings{.clock = clock}) {
-    // The three notices that developers have without any server.
-    if (const auto notices = ReadFile("assets/news.json")) publisher.content["activities"] = Json::parse(*notices);
     parts = {
         [this](const Request& request) -> std::optional<Reply> {
             const auto answer = publisher.Answer(request.path, request.body, request.contentType);

@@ -1,4 +1,5 @@
 #include "game/online/switches/config_switches.h"
+#include "engine/base/assets.h"
 #include "engine/scene/scene.h"
 #include "engine/system/files.h"
 #include "engine/ui/ui.h"
@@ -40,14 +41,16 @@ protected:
 }
 
 TEST_F(SwitchesTest, SomeAreKept) {
-    EXPECT_FALSE(GameRoot::GetSwitch());
     Fetch();
-    EXPECT_TRUE(GameRoot::GetSwitch());
+    EXPECT_FALSE(GameRoot::GetSwitch());
     EXPECT_TRUE(GameRoot::IsVersionSwitchOn());
     EXPECT_TRUE(GameRoot::IsConditionReached());
     EXPECT_TRUE(ConfigSwitches::IsVersionAtMostSwitch());
     EXPECT_EQ(ActivityCalendar::GetPrice(), 1200);
     EXPECT_EQ(ConfigSwitches::GetSavedText(), "lanterns");
+    Tell(R"({"live": {"festival_version": 100}})");
+    Fetch();
+    EXPECT_TRUE(GameRoot::GetSwitch());
 
     Begin();
     world.isOnline = false;
@@ -150,6 +153,8 @@ TEST_F(SwitchesTest, HomeShowsWhatIsSwitchedOn) {
 
 TEST_F(SwitchesTest, NoticesComeFromTheServer) {
     EXPECT_FALSE(NoticeList::CountActive());
+    const auto content = LocalServer::ReadFile("tools/local_server/content/publisher.json");
+    world.server.publisher.content = PublisherServer::Json::parse(content.value());
     world.Connect(&AppSettingsRow::gameServerUrl, "");
     NoticeList::Fetch();
     world.Run(0.1s);
@@ -171,6 +176,12 @@ TEST_F(SwitchesTest, ANewerAdConfigurationCountsFromTheNextStartOn) {
     EXPECT_EQ(RemoteConfig::GetText("sponsor"), "Brindlekit");
     EXPECT_TRUE(RemoteConfig::HasFeatureBit(0));
     EXPECT_FALSE(RemoteConfig::HasFeatureBit(33));
+
+    Service<Assets>().Add("ads/header.json", R"({"version": 3})");  // a newer game brings its own
+    RemoteConfig::Reload();
+    EXPECT_FALSE(RemoteConfig::get_Info().usingServerCopy);
+    EXPECT_EQ(RemoteConfig::ListOf("wheel")->mode, 1);
+    Begin();
 
     const struct {
         const char* data;
