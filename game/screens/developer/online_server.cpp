@@ -95,7 +95,8 @@ static void DrawCall(const Call& call) {
     const std::string& answer = OnDemand<LastAnswers>().byCall[call.name];
     if (answer.empty()) return;
     ImGui::SameLine();
-    ImGui::TextWrapped("%s", answer.c_str());
+    ImGui::TextWrapped("%s", answer.substr(0, 120).c_str());  // the whole of it under the mouse
+    if (ImGui::IsItemHovered()) ImGui::SetTooltip("%s", answer.c_str());
 }
 
 void DrawServerSection() {
