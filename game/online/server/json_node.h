@@ -27,7 +27,7 @@ enum class JsonWriteMode { Compact, Indented };
 // when something is written through it:
 //     const auto root = std::make_shared<JsonObject>();
 //     root->GetByKey("a")->GetByKey("b")->SetByKey("c", JsonNode::FromInt(1));  // {"a":{"b":{"c":1}}}
-// RequestManager and the publisher's services in the game speak with these; all others read JSON with JsonField.
+// RequestManager reads its answers with these; all others read JSON with JsonField.
 class JsonNode : public std::enable_shared_from_this<JsonNode> {
 public:
     static constexpr int deepest = 100;  // levels; more are an error for reader and writer
