@@ -25,6 +25,7 @@ public:
     bool IsSignedIn() const;
     std::string PlayerId() const;  // empty while nobody is signed in
     std::string PlayerName() const;
+    std::string Place() const;  // the folder, also while its disk isn't there; empty: none was chosen
 
     // Texts that begin with how long somebody has played: "3600|...". Of those on all computers the longest game counts.
     std::string GetText(const std::string& key) const;              // as it was last loaded

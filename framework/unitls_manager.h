@@ -30,6 +30,7 @@ public:
     void loadFeedbackViewControllerWithData(const std::string& data);  // which follows after the page
     void showOneWebViewWithUrlStr(const std::string& address);
 
+    bool hasStore() const;  // is its address set?
     void gotoAppStoreWriteReviewWithAppId(const std::string& appId);
     void showSysReview();
     void gotoFacebookFollowGroup() {}  // there is no such group

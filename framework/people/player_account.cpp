@@ -42,6 +42,7 @@ void PlayerAccount::SignOut() { Shared<Players>().SignOut(); }
 bool PlayerAccount::IsSignedIn() const { return Shared<Players>().player.has_value(); }
 std::string PlayerAccount::PlayerId() const { return IsSignedIn() ? Shared<Players>().player->id : ""; }
 std::string PlayerAccount::PlayerName() const { return IsSignedIn() ? Shared<Players>().player->name : ""; }
+std::string PlayerAccount::Place() const { return Shared<Players>().LastPlace().value_or(""); }
 
 // Texts.
 std::string PlayerAccount::GetText(const std::string& key) const {

@@ -59,6 +59,7 @@ void UnitlsManager::loadFeedbackViewControllerWithData(const std::string& data) 
 void UnitlsManager::showOneWebViewWithUrlStr(const std::string& address) { Show(address); }
 
 // The store.
+bool UnitlsManager::hasStore() const { return !Setting("store").empty(); }
 void UnitlsManager::gotoAppStoreWriteReviewWithAppId(const std::string& appId) {
     const std::string store = Setting("store");  // "https://store.example/app/"
     if (store.empty()) LogOnce("Brindlekit: no store is set");

@@ -73,6 +73,8 @@ void Players::Leave() {
     place.clear();
 }
 
+Text Players::LastPlace() const { return TheKit().defaults.GetText(placeKey); }
+
 void Players::SignOut() {
     Leave();
     TheKit().defaults.Set(placeKey, nullptr);

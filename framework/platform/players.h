@@ -19,6 +19,7 @@ public:
     virtual void Authenticate(bool mayAsk, Done<PlayerFolder::Player> done);
     void SignOut();                              // the place is forgotten, too
     std::optional<PlayerFolder::Player> player;  // who is signed in
+    Text LastPlace() const;                      // none: nobody has chosen one
 
     virtual void Submit(const std::string& board, std::int64_t score, Done<Nothing> done);
     virtual void Boards(Done<std::vector<Board>> done);

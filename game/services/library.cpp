@@ -1,11 +1,18 @@
 #include "game/services/library.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "framework/unitls_manager.h"
 #include "game/data/program/app.h"
 #include "game/data/tables/localization.h"
 #include "game/online/consent.h"
+#include "game/services/sdk_settings.h"
 
 static SavedValue<bool> Recognise() { return SavedValue<bool>("may_recognise"); }
+
+static void OpenStore() {
+    const SdkSettings* settings = SdkSettingsAsset::Load();
+    Brindlekit::UnitlsManager::shareM().gotoAppStoreWriteReviewWithAppId(settings ? settings->appleAppId : "");
+}
 
 void Library::SetUp(std::shared_ptr<Brindlekit::ViewController> views, bool threads) {
     const Application::Settings& own = Service<Application>().settings;
@@ -23,10 +30,13 @@ void Library::SetUp(std::shared_ptr<Brindlekit::ViewController> views, bool thre
                        .mayConnect = Consent::IsGiven(),
                        .threads = threads});
     Service<Consent>().onAgreed.Add({}, [] { Brindlekit::LetConnect(true); });
+    Service<App>().onReviewRequested.Add({}, OpenStore);
     Service<Application>().onPause.Add({}, [](bool paused) {
         Brindlekit::Tell(paused ? Brindlekit::Moment::EnteredBackground : Brindlekit::Moment::BecameActive);
     });
 }
+
+bool Library::HasStore() { return Brindlekit::IsRunning() && Brindlekit::UnitlsManager::shareM().hasStore(); }
 
 Library::~Library() { Brindlekit::End(); }
 

@@ -12,6 +12,7 @@ public:
 
     // Does any server hear from this game? Else the player has nothing to decide.
     static bool HasServers();
+    static bool HasStore();  // where players can rate the game
 
     // May the publisher's services recognise this computer? No, until the player says yes.
     static bool MayRecognise();

@@ -4,6 +4,7 @@
 #include <imgui/imgui.h>
 
 // In game/screens/developer/online_....cpp.
+void DrawSignInSection();
 void DrawReportsSection();
 void DrawServerSection();
 void DrawSwitchesSection();
@@ -13,6 +14,7 @@ static constexpr std::pair<const char*, void (*)()> sections[] = {
          ImGui::TextUnformatted(Consent::IsGiven() ? "The player has agreed." : "No address counts yet.");
          if (!Consent::IsGiven() && ImGui::Button("Agree")) Consent::Give();
      }},
+    {"Sign-in", DrawSignInSection},
     {"Reports", DrawReportsSection},
     {"Game server", DrawServerSection},
     {"Switches", DrawSwitchesSection},

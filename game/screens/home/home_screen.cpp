@@ -20,6 +20,7 @@
 #include "game/ui/popups/rewards/reward_panels.h"
 #include "game/ui/small_panels.h"
 #include "game/ui/trusted_time.h"
+#include "game/ui/web_page_panel.h"
 
 void HomeScreen::Awake() {
     EventBus::Listen(this, Events::openPage, [this](HomePage wanted) { OpenPage(wanted); });
@@ -75,7 +76,7 @@ void HomeScreen::OpenEnergy() {
 bool HomeScreen::IsBusy() const {
     const auto isOpen = [](const auto& view) { return view && view->gameObject.IsActive(); };
     return PanelManager::Top() || barsHidden || isOpen(Scene::Find<WaitingPanel>()) ||
-           isOpen(Scene::Find<HeroInfoPopup>());
+           isOpen(Scene::Find<HeroInfoPopup>()) || isOpen(Scene::Find<WebPagePanel>());
 }
 
 void HomeScreen::Update() {

@@ -20,4 +20,5 @@ constexpr auto skills = "skills";
 
 namespace SaveKeys {
 constexpr auto languageShown = "language_shown";  // that it can be changed
+constexpr auto ratingOffered = "rating_offered", copyOffered = "copy_offered";
 }

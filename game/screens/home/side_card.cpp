@@ -9,11 +9,13 @@
 #include "game/progress/gathering.h"
 #include "game/progress/gifts.h"
 #include "game/progress/hero_joins.h"
+#include "game/progress/hero_tracks.h"
 #include "game/progress/notice_list.h"
 #include "game/progress/tasks.h"
 #include "game/progress/timed_offer.h"
 #include "game/run/game_root.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/account/cloud_dialogs.h"
 #include "game/ui/trusted_time.h"
 
 #include <algorithm>
@@ -86,6 +88,11 @@ static BehindCard TierUp() {  // for gear of the best quality
     return {.panel = PanelId::TierUp, .left = event.secondsLeft > 0 ? TimeLeft(event.secondsLeft) : ""};
 }
 
+static BehindCard Scores() {  // of endless play
+    if (!HeroTrackManager::IsUnlocked()) return {};
+    return {.open = CloudDialogs::ShowLeaderboards};
+}
+
 static BehindCard FindBehind(SideCard::Kind kind) {
     switch (kind) {
         using enum SideCard::Kind;
@@ -99,6 +106,7 @@ static BehindCard FindBehind(SideCard::Kind kind) {
         case Offer: return ::Offer();
         case News: return ::News();
         case TierUp: return ::TierUp();
+        case Scores: return ::Scores();
         default: return {};
     }
 }
@@ -111,11 +119,12 @@ void SideCard::ShowFacts() {
 
 void SideCard::Look() {
     static_cast<BehindCard&>(*this) = FindBehind(kind);
-    isShown = bool(panel);
+    isShown = panel || open;
 }
 
 void SideCard::Open() {
     nextLook = 0;
-    const auto open = [id = *panel] { PanelManager::PushPanel(id); };
-    needsTime ? GameUtil::RunWhenTimeSynced(*this, open) : open();
+    if (open) return open();
+    const auto push = [id = *panel] { PanelManager::PushPanel(id); };
+    needsTime ? GameUtil::RunWhenTimeSynced(*this, push) : push();
 }

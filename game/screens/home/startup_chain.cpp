@@ -1,6 +1,7 @@
 #include "game/screens/home/startup_chain.h"
 #include "engine/base/log.h"
 #include "engine/scene/scene.h"
+#include "game/data/program/app.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/trusted_clock.h"
 #include "game/level/run_end.h"
@@ -16,9 +17,11 @@
 #include "game/run/game_root.h"
 #include "game/screens/home/home_screen.h"
 #include "game/screens/home/names.h"
+#include "game/services/accounts/cloud_save_manager.h"
 #include "game/services/analytics.h"
 #include "game/services/library.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/account/cloud_dialogs.h"
 #include "game/ui/popups/rewards/reward_panels.h"
 #include "game/ui/screen_input_blocker.h"
 #include "game/ui/widgets/guide_mask.h"
@@ -28,6 +31,10 @@ namespace {
 struct Popup {
     std::function<void()> open = {};  // empty: nothing
     int about = 0;                    // a step shows each thing once in a visit
+};
+
+struct HomeVisits {
+    int count = 0;  // since the game was started
 };
 }
 
@@ -96,9 +103,31 @@ static Popup CheckUnlockOffer() {
     return Panel(HeroJoins::GetNext() == HeroId::Squire ? PanelId::SquireJoins : PanelId::SmithJoins);
 }
 
+// Each of these comes once in the player's life.
+static Popup Once(const char* key, std::function<void()> open) {
+    if (SaveStore::Load<bool>(key)) return {};
+    return {[=] {
+        SaveStore::Save(key, true);
+        open();
+    }};
+}
+
+static Popup CheckRating() {
+    const bool likesIt = ConfigTableLoader::IsCompleted(2, Mode::Adventure);
+    if (!likesIt || App::IsReviewAsked() || !Library::HasStore()) return {};
+    return Once(SaveKeys::ratingOffered, Panel(PanelId::Rating).open);
+}
+
+static Popup CheckCloudSignInPrompt() {
+    const bool hasSettledIn = OnDemand<HomeVisits>().count >= 3;
+    if (!hasSettledIn || !Brindlekit::IsRunning() || CloudSaveManager::IsSignedIn()) return {};
+    return Once(SaveKeys::copyOffered, CloudDialogs::OfferPlace);
+}
+
 static Popup (*const steps[])() = {
     CheckAgreement,    CheckResults,           CheckSavedRun,      CheckPendingReward,      CheckLevelMilestone,
     CheckOneTimeGifts, CheckDailyCounterPopup, CheckActivityPopup, CheckRecordPresentation, CheckUnlockOffer,
+    CheckRating,       CheckCloudSignInPrompt,
 };
 
 // Points at what the player can do for the first time.
@@ -111,6 +140,7 @@ static void ShowHints() {
 
 void StartupChain::Start() {
     if (!HasEverPlayed()) return StartFirstLevel();
+    ++OnDemand<HomeVisits>().count;
     gameObject.Get<HomeScreen>()->RefreshFeatureBadge();
     Analytics::LogEvent("home", GameDataManager::get_Instance().playerLevel.Value().level);
     Service<TrustedClock>().onSynced.Add(this, [this] { TryShowNextPopup(); });  // some wait for the day

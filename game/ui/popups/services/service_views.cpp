@@ -32,7 +32,8 @@ void ServiceViews::PresentAd(const FullScreenAd& wanted) {
 
 void ServiceViews::ChangeShows() {
     if (show && show->isOver) End();
-    else if (isWaiting) Begin();
+    else if (isWaiting && !SideWorld::IsOpen()) Begin();
+    placeAsker.EndOldQuestion();
 }
 
 void ServiceViews::Begin() {
@@ -87,6 +88,11 @@ void ServiceViews::Ask(const Question& question, std::function<void(bool)> answe
     box.Show(answer(true), question.no.empty() ? MessagePopup::Action() : answer(false), ours(question.text),
              ours(question.title));
     box.SetButtonLabels(ours(question.yes), ours(question.no));
+}
+
+void ServiceViews::ChoosePlace(const std::vector<Brindlekit::Place>& places, bool isLastMissing,
+                               std::function<void(const Brindlekit::Text&)> answered) {
+    placeAsker.Ask(places, isLastMissing, std::move(answered));
 }
 
 void ServiceViews::ShowBoards(const std::vector<Board>&, int, std::function<void()> closed) { closed(); }

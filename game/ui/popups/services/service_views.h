@@ -2,6 +2,7 @@
 
 #include "engine/base/ref.h"
 #include "framework/brindlekit.h"
+#include "game/ui/popups/account/place_question.h"
 
 class AdBanner;
 class AdShow;
@@ -19,6 +20,8 @@ public:
     void ShowPage(std::shared_ptr<Brindlekit::WebViewVC> page) override;
     void Ask(const Brindlekit::Question& question, std::function<void(bool)> answered) override;
     void ShowBoards(const std::vector<Brindlekit::Board>& boards, int time, std::function<void()> closed) override;
+    void ChoosePlace(const std::vector<Brindlekit::Place>& places, bool isLastMissing,
+                     std::function<void(const Brindlekit::Text&)> answered) override;
     bool CanShare() const override { return true; }
     void Share(const Brindlekit::ShareContent& what, std::function<void(Brindlekit::ShareResult)> done) override;
     void OpenAddress(const std::string& address) override;
@@ -32,6 +35,7 @@ private:
     void End();
 
     Brindlekit::FullScreenAd ad;
+    PlaceAsker placeAsker;
     bool isWaiting = false;  // to be shown
     Ref<AdShow> show;        // in a world of its own, unless it is the ad of the start
     Ref<AdBanner> banner;

@@ -6,7 +6,11 @@
 #include "game/services/library.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/account/account_panels.h"
+#include "game/ui/popups/account/cloud_dialogs.h"
 #include "game/ui/popups/settings/names.h"
+
+#include <array>
 
 void SettingsPage::Refresh() {
     musicOn = SettingsRecord::Get().musicOn;
@@ -15,6 +19,9 @@ void SettingsPage::Refresh() {
     hapticsOn = App::IsHapticsOn();
     hasServers = Library::HasServers();
     mayRecognise = Library::MayRecognise();
+    canRate = RatingPanel::CanRate();
+    const AppSettingsRow& links = App::GetSdkSettings();
+    websiteUrl = links.websiteUrl, communityUrl = links.communityUrl, supportUrl = links.supportUrl;
     language = Localization::get_Language();
     version = Application::Version();
 }
@@ -47,3 +54,13 @@ void SettingsPage::OnOptInClick() {
     box.Show(answer(true), answer(false), {}, Localization::Get(Texts::mayRecognise));
     box.SetButtonLabels(Localization::Get(Texts::yes), Localization::Get(Texts::no));
 }
+
+void SettingsPage::OnCloudUploadClick() { CloudDialogs::KeepCopy(); }
+
+void SettingsPage::OnRateClick() { App::RequestReview(); }
+
+void SettingsPage::OnLinkClick(int link) {
+    Application::OpenUrl(std::array{websiteUrl, communityUrl, supportUrl}.at(link));
+}
+
+void SettingsPage::OnPrivacyClick() { PanelManager::ShowLocalPage(); }

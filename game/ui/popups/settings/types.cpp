@@ -7,7 +7,11 @@ void RegisterSettingsPanels(Types& types) {
                 &SettingsPage::language, &SettingsPage::version>()
         .Fields<&SettingsPage::hasServers, &SettingsPage::mayRecognise>()
         .Methods<&SettingsPage::OnMusicClick, &SettingsPage::OnSoundClick, &SettingsPage::OnHapticsClick>()
-        .Methods<&SettingsPage::OnOptInClick>();
+        .Methods<&SettingsPage::OnOptInClick>()
+        .Fields<&SettingsPage::canRate, &SettingsPage::websiteUrl, &SettingsPage::communityUrl,
+                &SettingsPage::supportUrl>()
+        .Methods<&SettingsPage::OnCloudUploadClick, &SettingsPage::OnRateClick, &SettingsPage::OnLinkClick>()
+        .Methods<&SettingsPage::OnPrivacyClick>();
     types.Add<LanguagePanel::Language>().Fields<&LanguagePanel::Language::name>();
     types.Add<LanguagePanel, BasePanel>()
         .Fields<&LanguagePanel::languages, &LanguagePanel::currentLanguage>()

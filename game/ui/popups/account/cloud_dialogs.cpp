@@ -1,0 +1,90 @@
+#include "game/ui/popups/account/cloud_dialogs.h"
+#include "engine/system/application.h"
+#include "game/data/tables/localization.h"
+#include "game/data/tables/number_text.h"
+#include "game/framework/app_bootstrap.h"
+#include "game/services/accounts/cloud_save_manager.h"
+#include "game/services/analytics.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/names.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/account/names.h"
+
+using Upload = CloudSaveManager::Upload;
+
+static void Report(const char* what) { Analytics::LogEvent("settings", what); }
+
+static MessagePopup& Ask(const std::string& question, MessagePopup::Action yes, const char* yesLabel,
+                         MessagePopup::Action no, const char* noLabel) {
+    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
+    box.Show(std::move(yes), std::move(no), question, Localization::Get(Texts::cloudTitle));
+    box.SetButtonLabels(Localization::Get(yesLabel), Localization::Get(noLabel));
+    return box;
+}
+
+static void OnDownloadResult(bool success) {
+    PanelManager::HideOverlay();
+    Report(success ? "download_done" : "download_failed");
+    if (!success) PanelManager::ShowToast(Localization::Get(Texts::copyNotTaken));
+    else Ask(Localization::Get(Texts::copyTaken), Application::Quit, Texts::ok, nullptr, Texts::cancel);
+}
+
+static void TakeCopy() {
+    Report("conflict_download");
+    PanelManager::PopPanel();
+    PanelManager::ShowOverlay();
+    CloudSaveManager::DownloadSave(OnDownloadResult, true);
+}
+
+static void StayHere() {
+    Report("conflict_cancel");
+    PanelManager::PopPanel();
+}
+
+static void AskWhichGame() {
+    const auto played = static_cast<std::int64_t>(AppBootstrap::GetPlayTimeSeconds());
+    const std::string question =
+        Localization::Fill(Texts::conflict, TimeText(CloudSaveManager::GetCloudPlayTime()), TimeText(played));
+    Ask(question, TakeCopy, Texts::takeCopy, StayHere, Texts::stayHere);
+}
+
+static void OnUploadResult(Upload result) {
+    PanelManager::HideOverlay();
+    if (result == Upload::CloudIsAhead) return AskWhichGame();
+    const bool isDone = result == Upload::Done;
+    Report(isDone ? "upload_done" : result == Upload::NotSignedIn ? "upload_not_signed_in" : "upload_failed");
+    PanelManager::ShowToast(Localization::Get(isDone ? Texts::copied : Texts::copyFailed));
+}
+
+void CloudDialogs::KeepCopy() {
+    PanelManager::ShowOverlay();
+    Report("upload");
+    CloudSaveManager::UploadSave(OnUploadResult, true);
+}
+
+// The question stays until he has answered it, also while he chooses.
+static void OnPlaceChosen(bool success) {
+    PanelManager::HideOverlay();
+    PanelManager::PopPanel();
+    if (success) return;
+    const std::string text = Localization::Fill(Texts::cloudPromptFailed, Localization::Get(Texts::cloudName));
+    Ask(text, nullptr, Texts::ok, BasePanel::CloseTop, Texts::closeLabel).HideOkButton();
+}
+
+void CloudDialogs::OfferPlace() {
+    const auto choose = [] {
+        PanelManager::ShowOverlay();
+        CloudSaveManager::SignIn(false, OnPlaceChosen);
+    };
+    const std::string text = Localization::Fill(Texts::cloudPrompt, Localization::Get(Texts::cloudName));
+    Ask(text, choose, Texts::choosePlace, BasePanel::CloseTop, Texts::chooseLater);
+}
+
+void CloudDialogs::ShowLeaderboards() {
+    if (CloudSaveManager::IsSignedIn()) return CloudSaveManager::ShowLeaderboards({});
+    PanelManager::ShowOverlay();
+    CloudSaveManager::ShowLeaderboards([](bool success) {
+        PanelManager::HideOverlay();
+        if (!success) PanelManager::ShowToast(Localization::Get(Texts::loginFailed));
+    });
+}
