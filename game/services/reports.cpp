@@ -1,3 +1,4 @@
+#include "game/framework/app_bootstrap.h"
 #include "game/framework/trusted_clock.h"
 #include "game/online/consent.h"
 #include "game/online/handed_down.h"
@@ -53,7 +54,8 @@ void StartReports(Services& services) {
         Analytics::LogEvent(event, value);
     };
     services.Start(&OnlineClient::SetUp);
-    OnlineClient::SetEnabled(Analytics::IsNativeOrChannel2On());
+    // A program that is older than the save must not change it, so it has no queue.
+    OnlineClient::SetEnabled(Analytics::IsNativeOrChannel2On() && AppBootstrap::CheckVersionCode());
     services.Add<InstallTracker>();
     Service<RemoteConfig>().onStep.Add({}, TellServer);
     Service<Analytics>().onReport.Add({}, &OnlineClient::OnAttributionReport);
@@ -63,8 +65,6 @@ void StartReports(Services& services) {
         if (event == "video_completed") InstallTracker::ReportAdReward();
     });
     Service<App>().onReviewRequested.Add({}, &InstallTracker::ReportReview);
-    Service<OnlineClient>().onFailure.Add({},
-                                          [](const std::string& what) { Analytics::LogEvent("report_failed", what); });
 
     StartClock();
     services.Start(&NetCheck::SetUp);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/signal.h"
 #include "framework/brindlekit.h"
 #include "game/online/online_reply.h"
 #include "game/save/saved_value.h"
@@ -62,7 +61,6 @@ public:
     static std::string Sign(const Parameters& parameters);  // their values; one is the time
     static std::string ApplicationId();
 
-    Signal<const std::string&> onFailure;            // of a call, in words
     std::map<std::string, OnlineReply> lastReplies;  // by call, for developers
 
 private:
