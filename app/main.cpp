@@ -1,3 +1,4 @@
+#include "app/server_settings.h"
 #include "app/simple_player.h"
 #include "app/start_up.h"
 #include "engine/base/clock.h"
@@ -94,13 +95,16 @@ static bool PlayGame(Window& window, const std::string& scene, float seconds) {
 // To take it anew: tools/stage --size=128x128 scenes/icon.json 'picture assets/icon.png'
 constexpr auto icon = "assets/icon.png";
 
-// lumbrook [--seconds=N] [SCENE]: for so many seconds it runs without a display, as fast as it can, and fails when
-// anything is logged.
+// lumbrook [--seconds=N] [--server=ADDRESS] [SCENE]: for so many seconds it runs without a display, as fast as it can, and
+// fails when anything is logged. A server on this machine stands in for all others; tools/server is one.
 int main(int count, char** arguments) {
     float seconds = 0;
     std::string scene = Scenes::launch;
-    for (int i = 1; i < count; ++i)
-        if (std::sscanf(arguments[i], "--seconds=%f", &seconds) != 1) scene = arguments[i];
+    for (int i = 1; i < count; ++i) {
+        const std::string_view each = arguments[i];
+        if (each.starts_with("--server=")) ServerSettings::address = each.substr(each.find('=') + 1);
+        else if (std::sscanf(arguments[i], "--seconds=%f", &seconds) != 1) scene = each;
+    }
     bool mistakes = false;
     if (seconds > 0) logListener = [&](const std::string&) { mistakes = true; };
     try {

@@ -1,6 +1,7 @@
 #include "engine/system/files.h"
 
 #include <fcntl.h>
+#include <stdio.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -38,6 +39,12 @@ void SyncDisk(const std::string& folder) {
     const int error = handle < 0 || syncfs(handle) != 0 ? errno : 0;
     if (handle >= 0) close(handle);
     if (error != 0) throw std::system_error(error, std::generic_category(), folder);
+}
+
+void SwapFolders(const std::string& fresh, const std::string& old) {
+    SyncDisk(fresh);
+    if (renameat2(AT_FDCWD, fresh.c_str(), AT_FDCWD, old.c_str(), RENAME_EXCHANGE) != 0)
+        throw std::system_error(errno, std::generic_category(), old);
 }
 
 void WriteFile(const std::string& path, std::string_view content, DiskWrite when) {

@@ -1,4 +1,5 @@
 #include "engine/system/web_request.h"
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 
 #include <curl/curl.h>
@@ -31,6 +32,16 @@ std::string FormText(const std::vector<std::pair<std::string, std::string>>& fie
     return text;
 }
 
+bool IsOnThisMachine(const std::string& address) {
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), curl_url_cleanup);
+    char* host = nullptr;
+    if (curl_url_set(url.get(), CURLUPART_URL, address.c_str(), 0) != CURLUE_OK) return false;
+    if (curl_url_get(url.get(), CURLUPART_HOST, &host, 0) != CURLUE_OK) return false;
+    const std::string name = host;
+    curl_free(host);
+    return name == "127.0.0.1" || name == "localhost" || name == "[::1]";
+}
+
 struct WebRequests::Call {
     int id;
     Ref<Object> owner;
@@ -48,6 +59,10 @@ struct WebRequests::Call {
     std::atomic<std::int64_t> received = 0, expected = 0;
     std::atomic<bool> aborted = false;
     std::atomic<bool> finished = false;
+
+    // Where nobody works on it: the answer is known, but takes its time.
+    float seconds = 0, passed = 0;
+    void StandIn(float delta);
 };
 
 // The body gathers in a file beside the one that was asked for, and takes its place at the end.
@@ -78,6 +93,21 @@ void WebRequests::Call::Finish() {
     }
     if (!answer.error.empty()) answer.status = 0;
     finished = true;
+}
+
+void WebRequests::Call::StandIn(float delta) {
+    if (finished) return;
+    passed += delta;
+    if (request.timeoutSeconds > 0 && passed >= static_cast<float>(request.timeoutSeconds) && passed < seconds) {
+        answer = {.error = "it took too long"};
+    } else if (passed < seconds) {
+        expected = static_cast<std::int64_t>(answer.body.size());
+        received = static_cast<std::int64_t>(static_cast<float>(expected) * passed / seconds);
+        return;
+    }
+    Open();
+    Receive(std::exchange(answer.body, ""));
+    Finish();
 }
 
 // The thread that talks to the network: any number of calls at the same time.
@@ -136,8 +166,9 @@ WebRequests::Worker::Transfer::Transfer(std::shared_ptr<Call> from) : call(std::
     const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(handle, option, value); };
     set(CURLOPT_PRIVATE, this);
     set(CURLOPT_URL, request.url.c_str());
-    set(CURLOPT_PROTOCOLS_STR, "http,https");
-    set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    const char* protocols = request.url.starts_with("http:") && IsOnThisMachine(request.url) ? "http,https" : "https";
+    set(CURLOPT_PROTOCOLS_STR, protocols);
+    set(CURLOPT_REDIR_PROTOCOLS_STR, protocols);
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, 10L);
     set(CURLOPT_NOSIGNAL, 1L);
@@ -215,9 +246,8 @@ int WebRequests::Send(Ref<Object> owner, WebRequest request, std::function<void(
     all.calls.push_back(call);
     if (all.standIn) {
         call->answer = all.standIn(call->request);
-        call->Open();
-        call->Receive(std::exchange(call->answer.body, ""));
-        call->Finish();
+        call->seconds = all.standInSeconds;
+        call->StandIn(0);
     } else {
         if (!all.worker) all.worker = std::make_unique<Worker>();
         all.worker->Add(call);
@@ -256,6 +286,7 @@ void WebRequests::Abort(int id) {
 void WebRequests::Deliver() {
     for (const auto& each : std::vector(calls)) {  // a copy, since handlers may send and abort
         if (each->owner.IsGone()) each->Forget();
+        if (standIn) each->StandIn(Service<Clock>().unscaledDelta);
         if (!each->finished && !each->aborted) continue;
         std::erase(calls, each);
         if (const auto done = std::exchange(each->done, {}))

@@ -46,8 +46,9 @@ public:
     static std::int64_t ExpectedBytes(int id);  // which will have so many; 0 while nobody knows
     static void Abort(int id);                  // `done` is not called
 
-    // Answers instead of the network when it is set, in the next frame. Tests have no other network.
+    // Answers instead of the network when it is set, in the next frame, or after so many seconds. Tests have no other.
     std::function<WebAnswer(const WebRequest&)> standIn;
+    float standInSeconds = 0;
 
     void Deliver();  // part of a frame
 
@@ -60,6 +61,9 @@ private:
     int lastId = 0;
     std::unique_ptr<Worker> worker;  // from the first call on
 };
+
+// Only there may an address begin with http: what goes to other machines has to be encrypted.
+bool IsOnThisMachine(const std::string& address);
 
 // Text for the query of an address or for the body of a form, with everything escaped: "name=Tom%20Hill&level=3".
 std::string FormText(const std::vector<std::pair<std::string, std::string>>& fields);

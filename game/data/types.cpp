@@ -17,8 +17,9 @@ void RegisterData(Types& types) {
         .Fields<&AppSettingsRow::name, &AppSettingsRow::version, &AppSettingsRow::service>()
         .Fields<&AppSettingsRow::identifier, &AppSettingsRow::timeUrl, &AppSettingsRow::fallbackTimeUrl>()
         .Fields<&AppSettingsRow::serverUrl, &AppSettingsRow::gameServerUrl, &AppSettingsRow::updateUrl>()
-        .Fields<&AppSettingsRow::reportUrl, &AppSettingsRow::trackerUrl, &AppSettingsRow::identityUrl>()
-        .Fields<&AppSettingsRow::websiteUrl, &AppSettingsRow::communityUrl, &AppSettingsRow::supportUrl>()
+        .Fields<&AppSettingsRow::updatePassword, &AppSettingsRow::reportUrl, &AppSettingsRow::trackerUrl>()
+        .Fields<&AppSettingsRow::identityUrl, &AppSettingsRow::websiteUrl>()
+        .Fields<&AppSettingsRow::communityUrl, &AppSettingsRow::supportUrl>()
         .Fields<&AppSettingsRow::analyticsId, &AppSettingsRow::trackerKey, &AppSettingsRow::applicationKey>();
     types.Add<LevelRow>()
         .Fields<&LevelRow::theme, &LevelRow::stageCount, &LevelRow::open, &LevelRow::roomExperience,

@@ -37,11 +37,13 @@ static auto Parts(const std::string& version) {
     return parts;
 }
 
+bool AppBootstrap::IsNewer(const std::string& version, const std::string& than) { return Parts(version) > Parts(than); }
+
 static constexpr auto versionKey = "app_version";
 
 bool AppBootstrap::CheckVersionCode() {
     SavedValue<std::string> latest{versionKey};
-    if (Parts(latest) > Parts(Application::Version())) return false;
+    if (IsNewer(latest, Application::Version())) return false;
     if (latest.Value() != Application::Version()) latest = Application::Version();
     return true;
 }

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
+
+struct ResponseInfo;
 
 // What concerns the program as a whole: its last save, its version, the log of those who build it, and a few helpers of
 // those who talk to servers. Its start stands in app/start_up.cpp.
@@ -20,8 +23,13 @@ public:
     static bool CheckVersionCode();                             // false when a newer version ran here before
     // Is it a whole save of this game, which no newer version wrote?
     static bool CanPlay(std::string_view archive);
+    static bool IsNewer(const std::string& version, const std::string& than);  // part by part: 1.10.25 than 1.9.0
     // A setting may differ by version: of "byVersion;1.2.0:a;default:b" version 1.2.0 gets "a" and every other one "b".
     static std::string SelectVersionText(const std::string& text);
+
+    // Asks a server whether the tables and texts in force may count: 0 it didn't answer, 1 they may, 2 they don't or nobody
+    // knows; then it may tell of a newer game. Written in game/online/update.
+    static void CheckResourceVersion(const std::function<void(int result, const ResponseInfo* newer)>& done);
 
     // The log of what happens, beside that of mistakes, which is always on.
     static void SetDebugLog(bool on);

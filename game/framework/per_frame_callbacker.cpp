@@ -64,9 +64,9 @@ void PerFrameCallbacker::RemoveFrameTask(const std::string& key, bool immediate)
         }
 }
 
-void PerFrameCallbacker::Post(Callback callback) {
-    const std::scoped_lock lock(Runner().postedMutex);
-    Runner().posted.push_back(std::move(callback));
+void PerFrameCallbacker::Take(Callback callback) {
+    const std::scoped_lock lock(postedMutex);
+    posted.push_back(std::move(callback));
 }
 
 static Coroutine Repeat(std::function<bool()> step) {

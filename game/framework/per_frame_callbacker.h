@@ -39,7 +39,8 @@ public:
     static void RemoveFrameTask(const std::string& key, bool immediate);
 
     // From any thread: calls on the main thread, in order, in a later tick.
-    static void Post(Callback callback);
+    static void Post(Callback callback) { Service<PerFrameCallbacker>().Take(std::move(callback)); }
+    void Take(Callback callback);  // the same, for a worker who knows whose he is
 
     // Calls the step now and then once a frame, until it returns false, or until the owner is disabled or destroyed.
     // Another task of the same owner and name replaces it.

@@ -9,14 +9,16 @@
 #include "game/framework/app_bootstrap.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/framework/trusted_clock.h"
+#include "game/online/consent.h"
 #include "game/online/switches/config_switches.h"
 #include "game/screens/names.h"
+#include "game/services/ads/remote_config.h"
 #include "game/services/analytics.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
 
 static constexpr float moment = 0.1f;  // seconds in which the player sees what is there already
-static constexpr float patience = 10;  // and those after which he may skip the check
+static constexpr int patience = 10;    // and those after which he may skip the check
 
 static std::string DrawTip() {
     std::vector<std::string> all;
@@ -63,7 +65,7 @@ void LaunchScreen::OnCheckProgress(float value) {
 }
 
 void LaunchScreen::OnCheckResult(int code) {
-    hasNewFiles = code == ResourceVersion::updated;
+    hasNewFiles = code == ResourceVersion::Updated;
     if (hasNewFiles) checkTarget = 1;  // the bar runs to its end first
     else FinishCheck();
 }
@@ -84,8 +86,8 @@ void LaunchScreen::Update() {
 void LaunchScreen::RunCheck(float delta) {
     waitTime += delta;
     canSkip = !skipped && waitTime >= patience;
-    if (progress < checkTarget) progress += delta * fillSpeed / 100;
-    if (progress >= 1 || (skipped && hasNewFiles)) FinishCheck();
+    progress = std::max(progress, std::min(progress + delta * fillSpeed / 100, checkTarget));
+    if (hasNewFiles && (progress >= 1 || skipped)) FinishCheck();  // a full bar alone may still be unpacking
 }
 
 void LaunchScreen::FinishCheck() {
@@ -96,6 +98,18 @@ void LaunchScreen::FinishCheck() {
     canSkip = false;
     PerFrameCallbacker::AddTimer(
         this, [this] { isBoardSeen = true; }, false, moment);
+    if (!skipped) LookForNewProgram();
+}
+
+// Nobody waits for the answer: one that comes too late counts at the next start.
+void LaunchScreen::LookForNewProgram() {
+    const auto offer = [self = Ref<LaunchScreen>(this)](bool isOffered, const std::string&, const std::string& text) {
+        if (!isOffered || !self || self->finished) return;
+        const std::string translated = Localization::Get(text);
+        self->versionRecord.message = translated.empty() ? text : translated;
+        self->ShowUpdatePrompt();
+    };
+    RemoteConfig::CheckForUpdate(offer, patience);
 }
 
 void LaunchScreen::RunLoading(float step) {
@@ -121,28 +135,31 @@ void LaunchScreen::StartDownload() {
     const Ref<LaunchScreen> self(this);
     ResourceVersion::Download(
         versionRecord.version, versionRecord.address,
-        [self](bool ok) {
-            if (self) self->OnDownloadDone(ok);
+        [self](int status) {
+            if (self) self->OnDownloadDone(status);
         },
-        [self](std::uint64_t bytes, std::uint64_t allBytes, float share) {
-            constexpr float megabyte = 1024 * 1024;
+        [self](const ProgressInfo& info) {
             if (!self) return;
-            self->received = static_cast<float>(bytes) / megabyte;
-            self->whole = static_cast<float>(allBytes) / megabyte;
-            self->progress = share;
+            self->received = info.DownloadedMegabytes();
+            self->whole = static_cast<float>(info.totalBytes) / (1 << 20);
+            self->progress = info.progress;
         });
 }
 
-void LaunchScreen::OnDownloadDone(bool ok) {
-    phase = ok ? Phase::Starting : Phase::Failed;
-    if (!ok) return;
+void LaunchScreen::OnDownloadDone(int status) {
+    phase = status == ResourceVersion::Kept ? Phase::Starting : Phase::Failed;
+    if (phase == Phase::Failed) return;
     PanelManager::ShowToast(Localization::Get(Texts::downloadDone));
     ShowUpdatePrompt();
 }
 
 void LaunchScreen::ShowUpdatePrompt() {
     halted = true;
-    const auto update = [] { Analytics::LogEvent("update_prompt", 1); };  // and it stays open
+    const auto update = [] {  // and it stays open
+        Analytics::LogEvent("update_prompt", 1);
+        if (const std::string site = Consent::Address(&AppSettingsRow::websiteUrl); !site.empty())
+            Application::OpenUrl(site);
+    };
     const auto later = [this] {
         Analytics::LogEvent("update_prompt", 0);
         PanelManager::PopPanel();

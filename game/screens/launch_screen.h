@@ -39,7 +39,8 @@ private:
     void OnCheckProgress(float value);
     void OnCheckResult(int code);
     void FinishCheck();
-    void OnDownloadDone(bool ok);
+    void OnDownloadDone(int status);
+    void LookForNewProgram();
     void RunCheck(float delta);
     void RunLoading(float step);
     void ContinueToGame();

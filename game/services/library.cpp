@@ -14,10 +14,10 @@ static void OpenStore() {
     Brindlekit::UnitlsManager::shareM().gotoAppStoreWriteReviewWithAppId(settings ? settings->appleAppId : "");
 }
 
-void Library::SetUp(std::shared_ptr<Brindlekit::ViewController> views, bool threads) {
+void Library::SetUp(std::shared_ptr<Brindlekit::ViewController> views, bool threads, const std::string& settingsFile) {
     const Application::Settings& own = Service<Application>().settings;
     Brindlekit::Start({.folder = own.dataFolder + "/services",
-                       .settings = "framework/settings.json",
+                       .settings = settingsFile,
                        .name = own.productName,
                        .identifier = own.identifier,
                        .version = App::GetAppVersion(),

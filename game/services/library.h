@@ -5,7 +5,7 @@
 // Brindlekit as this game uses it: where its files lie, what it knows of the program, who draws for it.
 class Library {
 public:
-    void SetUp(std::shared_ptr<Brindlekit::ViewController> views, bool threads);
+    void SetUp(std::shared_ptr<Brindlekit::ViewController> views, bool threads, const std::string& settingsFile);
     ~Library();
 
     static void Frame(float seconds);  // nothing where it doesn't run

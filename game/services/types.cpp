@@ -30,6 +30,7 @@ void RegisterServices(Types& types) {
         .Fields<&SdkSettings::androidGameId, &SdkSettings::androidGameSecret, &SdkSettings::googleServicesId>()
         .Fields<&SdkSettings::umengChannel, &SdkSettings::initialisationVector>();
 
+    types.Add<UpdateOffer>().Saved<&UpdateOffer::version, &UpdateOffer::percent, &UpdateOffer::isForUs>();
     types.Add<AdTriggerRow>().Saved<&AdTriggerRow::list>();
     types.Add<AdHeaderRow>()
         .Fields<&AdHeaderRow::minVersion, &AdHeaderRow::version, &AdHeaderRow::extraValue, &AdHeaderRow::texts>();

@@ -197,7 +197,7 @@ TEST_F(WebRequestTest, TakesLongAnswersOnlyIntoAFile) {
 }
 
 TEST_F(WebRequestTest, NobodyWaitsForADeadNameServer) {
-    Send({.url = "http://silent.example"});
+    Send({.url = "https://silent.example"});
     ASSERT_TRUE(Within(10s, [] { return isSearching.load(); }));
     const auto start = std::chrono::steady_clock::now();
     world.Restart();

@@ -1,7 +1,11 @@
 #include "tools/local_server/local_server.h"
 #include "tools/local_server/report_server.h"
 #include "tools/local_server/switch_server.h"
+#include "tools/local_server/update_server.h"
 
+#include <fmt/format.h>
+
+#include <chrono>
 #include <fstream>
 #include <sstream>
 
@@ -25,9 +29,14 @@ std::optional<std::string> LocalServer::ReadFile(const std::string& path) {
     return text.str();
 }
 
+static double MachineTime() {
+    return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
 LocalServer::LocalServer(std::string where, std::function<double()> clock)
     : folder(std::move(where)),
       publisher(PublisherServer::Settings{.clock = clock}) {
+    if (const auto told = ReadFile(folder + "/publisher.json")) publisher.content = PublisherServer::Json::parse(*told);
     parts = {
         [this](const Request& request) -> std::optional<Reply> {
             const auto answer = publisher.Answer(request.path, request.body, request.contentType);
@@ -35,6 +44,11 @@ LocalServer::LocalServer(std::string where, std::function<double()> clock)
         },
         ServeReports(folder),
         ServeSwitches(folder),
+        [clock = clock ? clock : MachineTime](const Request& request) -> std::optional<Reply> {
+            if (request.path != "/time") return {};
+            return Reply{.body = fmt::format("{:.4f}", clock()), .contentType = "text/plain"};
+        },
+        ServeUpdates(folder),
     };
 }
 

@@ -1,10 +1,12 @@
 #include "game/data/program/app.h"
+#include "engine/base/assets.h"
 #include "engine/picture/drawing.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/save/keyed_value.h"
 
 static const std::string defaultCountry = "US";
 static const std::string region = "CN";
+static const std::string localSettings = "app_settings.local.json";
 
 void App::SetUp() {
     DataTable<AppSettingsRow>::Load("app_settings", true);
@@ -17,6 +19,7 @@ void App::SetUp() {
         settings.name = own.productName;
         settings.identifier = own.identifier;
     }
+    if (Assets& assets = Service<Assets>(); assets.Has(localSettings)) assets.LoadInto(settings, localSettings);
     if (settings.version.empty()) settings.version = Application::Version();
     if (deviceId.Value().empty()) deviceId = Application::DeviceId();
 }

@@ -6,14 +6,15 @@
 #include "game/data/tables/json_field.h"
 #include "game/save/saved_value.h"
 
-// One row for each program that is built from this code. Addresses may be empty: then that service is not asked.
+// One row for each program that is built from this code. Addresses may be empty: then that service is not asked. What
+// holds on this machine alone stands in assets/app_settings.local.json, which lies over the row.
 struct AppSettingsRow : ConfigRow {
     std::string name, version, service;
     std::string identifier;                            // never empty
     std::string timeUrl, fallbackTimeUrl;              // each answers "1700000000.1234", seconds since 1970
     std::string serverUrl;                             // ad configuration, switches, notices of new versions
     std::string gameServerUrl;                         // notices, archives and rankings; its calls are signed
-    std::string updateUrl;                             // newer tables and texts
+    std::string updateUrl, updatePassword;             // newer tables and texts, and what opens their archives
     std::string reportUrl, trackerUrl;                 // what is counted, and where the game was found
     std::string identityUrl;                           // who plays on this computer
     std::string websiteUrl, communityUrl, supportUrl;  // links of the settings page

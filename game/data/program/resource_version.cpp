@@ -8,6 +8,10 @@
 
 #include <fmt/format.h>
 
+#include <filesystem>
+
+static constexpr auto versionFile = "version.txt";
+
 void VersionInfo::Parse(const std::string& version) {
     text = version;
     const std::size_t point = std::min(version.find('.'), version.size());
@@ -23,8 +27,8 @@ static VersionInfo ReadVersion(const JsonField& file) {
 }
 
 void ResourceVersion::SetUp() {
-    builtIn = current = ReadVersion(LoadJsonFromResources("version.txt"));
-    VersionInfo downloaded = ReadVersion(LoadJsonFromFile(get_CacheDir() + "version.txt"));
+    builtIn = current = ReadVersion(LoadJsonFromResources(versionFile));
+    VersionInfo downloaded = ReadVersion(LoadJsonFromFile(get_CacheDir() + versionFile));
     if (builtIn.HasVersion() && downloaded.major == builtIn.major && downloaded > builtIn) {
         current = downloaded;
         current.hasUpdate = true;
@@ -36,15 +40,13 @@ void ResourceVersion::SetUp() {
     };
 }
 
-void ResourceVersion::CheckForUpdate(const std::function<void(int code)>& done, const Progress& progress) {
-    const auto& findNewer = Service<ResourceVersion>().findNewer;
-    findNewer ? findNewer(done, progress) : done(isNewest);
-}
-
-void ResourceVersion::Download(const std::string& version, const std::string& address,
-                               const std::function<void(bool ok)>& done, const ByteProgress& progress) {
-    const auto& fetch = Service<ResourceVersion>().fetch;
-    fetch ? fetch(version, address, done, progress) : done(false);
+// In one step, as an import of a save does. Another version inside would be loaded again at every start.
+void ResourceVersion::PutInForce(const std::string& folder) {
+    if (const VersionInfo found = ReadVersion(LoadJsonFromFile(folder + versionFile)); found != latest)
+        throw std::runtime_error(fmt::format("this is version {}, not {}", found.text, latest.text));
+    std::filesystem::create_directories(get_CacheDir());
+    SwapFolders(folder, get_CacheDir());
+    SetUp();
 }
 
 std::string ResourceVersion::get_DownloadDir() { return Application::PersistentPath() + "/resources/"; }
@@ -52,6 +54,9 @@ std::string ResourceVersion::get_CacheDir() { return get_DownloadDir() + "curren
 std::string ResourceVersion::get_UnpackDir() { return get_DownloadDir() + "unpacked/"; }
 std::string ResourceVersion::get_MergeDir() { return get_DownloadDir() + "merged/"; }
 std::string ResourceVersion::GetPartDir(int part) { return fmt::format("{}part{}/", get_DownloadDir(), part); }
+std::string ResourceVersion::PackageFile(const VersionInfo& version) {
+    return fmt::format("{}{}.{}.zip", get_DownloadDir(), version.major, version.minor);
+}
 std::string ResourceVersion::get_PackageDir() { return Application::PersistentPath() + "/packages/"; }
 std::string ResourceVersion::get_TempFile() { return Application::PersistentPath() + "/package.part"; }
 

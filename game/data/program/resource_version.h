@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/services.h"
+#include "engine/base/signal.h"
 #include "game/data/tables/json_field.h"
 #include "game/save/saved_value.h"
 
@@ -20,6 +21,23 @@ struct VersionInfo {
     bool operator==(const VersionInfo& other) const { return (*this <=> other) == 0; }
 };
 
+// How far a download is.
+struct ProgressInfo {
+    float progress = 0;                                 // 0 to 1
+    std::uint64_t downloadedBytes = 0, totalBytes = 0;  // 0: nobody knows
+    int partIndex = 1, partCount = 1;
+
+    float Percent() const { return progress * 100; }
+    float DownloadedMegabytes() const { return static_cast<float>(downloadedBytes) / (1 << 20); }
+};
+
+// What a server tells of a newer game.
+struct ResponseInfo {
+    std::string text1, text2, text3;
+};
+
+class UpdateState;
+
 // Tables and texts come with the game, and newer ones can be downloaded. They count while their major number is that of
 // the built-in ones and their minor number is higher; so a new build never meets data of an old one.
 class ResourceVersion {
@@ -32,25 +50,61 @@ public:
     // The one that a server has, once it was asked.
     static VersionInfo& get_Latest() { return Service<ResourceVersion>().latest; }
 
-    // Looks for newer files and puts them in place. How it ended is told once: with `updated`, or with any other number.
-    using Progress = std::function<void(float share)>;
-    static constexpr int updated = 0, isNewest = 5;
-    static void CheckForUpdate(const std::function<void(int code)>& done, const Progress& progress);
+    // Looks for newer files and puts them in place; then the game has to begin anew. How it ended is told once. All that
+    // asks a server is written in game/online/update.
+    enum Result {
+        Updated,
+        NoNetwork,
+        NoVersion,  // of our own
+        NothingListed,
+        IsOlder,
+        IsNewest,
+        DownloadFailed,
+        UnpackingFailed,
+        MergingFailed,
+        Cancelled
+    };
+    static void CheckForUpdate(const std::function<void(int code)>& done,
+                               const std::function<void(float share)>& progress);
     static void Cancel() { Service<ResourceVersion>().isCancelled = true; }  // a check that runs ends as soon as it can
-    // Gets the package of a version that the player wants.
-    using ByteProgress = std::function<void(std::uint64_t bytes, std::uint64_t allBytes, float share)>;
+    // The same in small steps, one for each newer version, while the game runs on. Only texts change at once.
+    static void StartUpdate(std::shared_ptr<UpdateState> state);
+    Signal<const std::string&> onNewFile;  // "tables/achievements.json", for whoever can read it anew meanwhile
+
+    // Gets the package of a version that the player wants, and keeps it. There is never more than one.
+    enum Status { Kept, NoAnswer, NotKept, Stopped };
+    using Progress = std::function<void(const ProgressInfo& info)>;
     static void Download(const std::string& version, const std::string& address,
-                         const std::function<void(bool ok)>& done, const ByteProgress& progress);
-    // Whoever can ask a server fills these in. Until then nothing is new, and nothing can be fetched.
-    std::function<decltype(CheckForUpdate)> findNewer;
-    std::function<decltype(Download)> fetch;
-    bool isCancelled = false;
+                         const std::function<void(int status)>& done, const Progress& progress);
+    static void CancelDownload() { Service<ResourceVersion>().isPackageCancelled = true; }
+    static std::optional<std::string> GetPackageVersion();
+    static void ClearPackages();
+
+    static void CheckAppUpdate(const std::function<void(const ResponseInfo*)>& done) {
+        done(nullptr);
+    }  // none is known
+
+    // The steps of both updates.
+    static void FetchVersionList(const std::function<void(const std::vector<VersionInfo>& oldestFirst)>& done);
+    static void FetchFirstVersion(const std::function<void(const VersionInfo& version)>& done);
+    static void DownloadPackage(const VersionInfo& version, const std::function<void(int code)>& done,
+                                const Progress& progress);
+    static void UnpackPackage(const std::string& file, const std::function<void(bool ok)>& done);
+    static void UnpackPart(int part, const std::string& file, const std::function<void(bool ok)>& done);
+    void PutInForce(const std::string& folder);  // a new set, if it is that of `Latest`. Throws, and the old one counts
+    static void Complete(const std::function<void(int code)>& done, int code);
+    static void RemoveLeftovers();
+    static void ReportFailure(int code);
+    static void ReportSuccess(const std::string& how, const std::string& before);
+
+    bool isCancelled = false, isPackageCancelled = false;
 
     static std::string get_DownloadDir();
-    static std::string get_CacheDir();               // the downloaded files that count
-    static std::string get_UnpackDir();              // a new set, until it takes their place
-    static std::string get_MergeDir();               // one that is put together from parts,
-    static std::string GetPartDir(int part);         // which lie here
+    static std::string get_CacheDir();        // the downloaded files that count
+    static std::string get_UnpackDir();       // a new set, until it takes their place
+    static std::string get_MergeDir();        // one that is put together from parts,
+    static std::string GetPartDir(int part);  // which lie here
+    static std::string PackageFile(const VersionInfo& version);
     static std::string get_PackageDir();             // packages that nobody has unpacked
     static std::string get_TempFile();               // one on its way
     SavedValue<std::string> packageName{"package"};  // the version of the one that is kept

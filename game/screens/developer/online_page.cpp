@@ -8,6 +8,7 @@ void DrawSignInSection();
 void DrawReportsSection();
 void DrawServerSection();
 void DrawSwitchesSection();
+void DrawUpdateSection();
 static constexpr std::pair<const char*, void (*)()> sections[] = {
     {"Consent",
      [] {
@@ -18,6 +19,7 @@ static constexpr std::pair<const char*, void (*)()> sections[] = {
     {"Reports", DrawReportsSection},
     {"Game server", DrawServerSection},
     {"Switches", DrawSwitchesSection},
+    {"New data", DrawUpdateSection},
 };
 
 void DrawOnlinePage() {

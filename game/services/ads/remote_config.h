@@ -19,6 +19,12 @@ struct AdRequest {  // somebody's wish to show one
     int mode = 1;
 };
 
+struct UpdateOffer {  // of a newer program
+    std::string version;
+    int percent = -1;      // of the players who get it,
+    bool isForUs = false;  // and whether we are among them
+};
+
 struct RemoteConfigInfo {
     int minVersion = 0, version = 0, extraValue = 0;  // version 0: there is no configuration
     bool usingServerCopy = false;
@@ -112,6 +118,11 @@ public:
 
     std::string tag;
 
+    // Is there a newer program for this player? A server offers it to some of them first; who belongs to them is drawn once.
+    using Offered = std::function<void(bool isOffered, const std::string& version, const std::string& text)>;
+    static void CheckForUpdate(const Offered& done, int timeoutSeconds);
+    static void QueryUpdateInfo(const std::function<void(const JsonField& offer)>& done, int timeoutSeconds);
+
     // Asking for an ad and waiting for it. Exactly one of onDone and onError is called. Codes: 0 it didn't come to its end,
     // 1 none could be loaded, 2 there is no network, 3 there is no such occasion.
     static void RunRequest(const AdRequest& request, std::function<void(int)> onError, std::function<void(bool)> onBusy,
@@ -144,4 +155,5 @@ private:
     float watchCountdown = 0, watchInterval = 0, autoLoadTimer = 0;
     SavedValue<bool> adsRemoved{"ads_removed"}, adsOff{"ads_off"}, adsSwitch{"ads_switch"};
     SavedValue<std::int64_t> featureBits{"feature_bits"};
+    SavedValue<UpdateOffer> updateOffer{"update_offer"};
 };

@@ -5,7 +5,7 @@
 #include "game/run/game_root.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
-#include "tests/test_world.h"
+#include "tests/game/online/update/new_data.h"
 
 #include <filesystem>
 
@@ -46,56 +46,101 @@ TEST(LaunchScreen, AnOlderProgramOnlySaysSo) {
     EXPECT_EQ(AllFiles(), before);
 }
 
-TEST(LaunchScreen, BeginsAnewWithNewerFiles) {
-    for (const bool skips : {false, true}) {
-        TestWorld world(launch);
-        std::function<void(int code)> end;
-        Service<ResourceVersion>().findNewer = [&](const auto& done, const ResourceVersion::Progress& progress) {
-            end = done;
-            progress(0.5f);
-        };
+namespace {
+// New data wait on a server, from which a package comes in 20 seconds.
+class LaunchUpdateTest : public testing::Test {
+protected:
+    LaunchUpdateTest() {
+        NewData::Connect(world);
+        NewData::Publish(world, "1.1", 777);
         GameRoot::get_Instance().challengeStep = 7;  // only this game knows
-        LaunchScreen& screen = world.The<LaunchScreen>();
-        world.Run(9.9s);
-        EXPECT_EQ(screen.phase, Phase::Checking);
-        EXPECT_NEAR(screen.progress, 0.5f, 0.05f);
-        EXPECT_FALSE(screen.canSkip);
-        world.Run(0.3s);
-        EXPECT_TRUE(screen.canSkip);
-        if (skips) world.Click(*Scene::Find("Skip")->Get<Button>());
-        EXPECT_EQ(Service<ResourceVersion>().isCancelled, skips);
-        end(ResourceVersion::updated);
-        EXPECT_EQ(GameRoot::get_Instance().challengeStep, 7);
-        world.Run(skips ? 0.04s : 0.4s);
-        EXPECT_EQ(GameRoot::get_Instance().challengeStep, 0);
-        world.Run(1s);
-        EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
+        while (world.server.heard.empty()) world.Run(0.02s);
+        Service<WebRequests>().standInSeconds = 20;
     }
+    void Skip() { world.Click(*Scene::Find("Skip")->Get<Button>()); }
+    bool IsAnew() { return GameRoot::get_Instance().challengeStep == 0; }
+    void ExpectHome(const char* version) {
+        for (int frames = 0; frames < 100 && Service<Scene>().current == launch; ++frames) world.Run(0.02s);
+        EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
+        EXPECT_EQ(ResourceVersion::get_Current().text, version);
+    }
+
+    OnlineWorld world{launch};
+};
+}
+
+TEST_F(LaunchUpdateTest, TheGameBeginsAnewWithNewerFiles) {
+    LaunchScreen& screen = world.The<LaunchScreen>();
+    world.Run(9.7s);
+    EXPECT_EQ(screen.phase, Phase::Checking);
+    EXPECT_NEAR(screen.progress, 0.5f, 0.05f);
+    EXPECT_FALSE(screen.canSkip);
+    world.Run(0.3s);
+    EXPECT_TRUE(screen.canSkip);
+    world.Run(9.9s);
+    EXPECT_FALSE(IsAnew());
+    for (int frames = 0; frames < 20 && !IsAnew(); ++frames) world.Run(0.02s);
+    EXPECT_TRUE(IsAnew());
+    ExpectHome("1.1");
+}
+
+TEST_F(LaunchUpdateTest, WhoSkipsPlaysWithTheOldOnes) {
+    world.Run(10s);
+    Skip();
+    world.Run(0.04s);
+    EXPECT_FALSE(IsAnew());
+    ExpectHome("1.0");
+}
+
+TEST_F(LaunchUpdateTest, WhoSkipsWhenAllIsThereOnlySkipsTheBar) {
+    world.The<LaunchScreen>().fillSpeed = 1;
+    world.Run(20.2s);
+    EXPECT_FALSE(IsAnew());
+    Skip();
+    world.Run(0.04s);
+    EXPECT_TRUE(IsAnew());
+    ExpectHome("1.1");
 }
 
 TEST(LaunchScreen, OffersADownload) {
-    TestWorld world(launch);
+    OnlineWorld world(launch);
     world.Run(0.2s);
     LaunchScreen& screen = world.The<LaunchScreen>();
-    bool hasNetwork = false;
-    Service<ResourceVersion>().fetch = [&](const auto&, const auto&, const auto& done, const auto& progress) {
-        progress(3 << 20, 4 << 20, 0.75f);
-        world.Run(0.02s);
-        EXPECT_NE(world.State().find("3 of 4 MB · 75 %"), std::string::npos);
-        done(hasNetwork);
-    };
+    screen.versionRecord = {
+        .version = "1.7", .message = "", .address = OnlineWorld::address + std::string("/update/1.7.zip")};
+    WriteFile(world.server.folder + "/update/1.7.zip", std::string(4 << 20, 'x'));
+    world.isOnline = false;
     screen.ShowDownloadOffer();
     world.Run(5s);
     EXPECT_EQ(Service<Scene>().current, launch) << "it waits for the player";
     world.Click(*PanelManager::Top<MessagePopup>()->okButton);
+    world.Run(0.04s);
     EXPECT_EQ(screen.phase, Phase::Failed);
-    hasNetwork = true;
+    world.isOnline = true;
+    Service<WebRequests>().standInSeconds = 4;
     world.Run(0.02s);
     world.Click(*Scene::Find("Again")->Get<Button>());
+    world.Run(3.02s);
+    EXPECT_NE(world.State().find("3 of 4 MB · 75 %"), std::string::npos) << world.State("Progress");
+    world.Run(1s);
+    EXPECT_EQ(ResourceVersion::GetPackageVersion(), "1.7");
     const Ref<MessagePopup> prompt = PanelManager::Top<MessagePopup>();
     world.Click(*prompt->okButton);
     EXPECT_EQ(PanelManager::Top<MessagePopup>(), prompt);
     world.Click(*prompt->cancelButton);
+    world.Run(1s);
+    EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
+}
+
+TEST(LaunchScreen, TellsOfANewProgram) {
+    OnlineWorld world(launch);
+    world.Connect(&AppSettingsRow::serverUrl, "/settings/");
+    WriteFile(world.server.folder + "/update_offer.json",
+              R"({"default": {"version": "1.0.1", "info": {"text": "online_update_offer"}}})");
+    world.Run(3s);
+    EXPECT_NE(world.State().find("There is a newer Lumbrook."), std::string::npos);
+    EXPECT_EQ(Service<Scene>().current, launch);
+    world.Click(*PanelManager::Top<MessagePopup>()->cancelButton);
     world.Run(1s);
     EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
 }

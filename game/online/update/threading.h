@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/framework/per_frame_callbacker.h"
+
+#include <atomic>
+#include <thread>
+
+// Unpacks archives beside the game: the only work of its own that it gives to another thread. Whoever asked hears on the
+// main thread, in a later frame.
+class Threading {
+public:
+    using Completion = std::function<void(bool result)>;
+
+    explicit Threading(bool threads) : threads(threads) {}
+    ~Threading();  // leaves out what is still to be unpacked, and nobody hears of it
+
+    static void RunInBackground(std::string archive, const std::string& folder, Completion completion,
+                                const std::string& password);
+    static void RunInBackgroundFromFile(const std::string& file, const std::string& folder, Completion completion,
+                                        const std::string& password);
+
+    bool threads;  // false: it is done before these return
+
+private:
+    class Listener;
+    void Start(std::function<void(Listener&)> unpack, Completion completion);
+
+    std::atomic<bool> ending = false;
+    std::vector<std::jthread> workers;
+};

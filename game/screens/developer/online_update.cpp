@@ -1,0 +1,80 @@
+#include "game/data/program/resource_version.h"
+#include "game/framework/app_bootstrap.h"
+#include "game/online/update/update_state.h"
+#include "game/screens/developer/online_page.h"
+#include "game/services/ads/remote_config.h"
+
+#include <fmt/format.h>
+#include <imgui/imgui.h>
+
+namespace {
+struct UpdateSection {
+    bool isChecking = false;
+    float progress = 0;
+    std::string result, offer, accepted;
+    std::shared_ptr<UpdateState> steps = std::make_shared<UpdateState>();
+
+    void Draw();
+    void Check();
+    void TakeSteps();
+    void AskForProgram();
+};
+}
+
+static std::string TextOf(int code) {
+    static constexpr const char* texts[] = {
+        "Version {} counts now.",    "There is no network.",    "The game's own data have no version.",
+        "The server lists nothing.", "The server's are older.", "These are the newest.",
+        "The package didn't come.",  "The package is no good.", "The steps don't fit together.",
+        "It was cancelled."};
+    return fmt::format(fmt::runtime(texts[code]), ResourceVersion::get_Current().text);
+}
+
+// Answers come while the same game runs, so this is still there.
+void UpdateSection::Check() {
+    isChecking = true;
+    result.clear();
+    Service<ResourceVersion>().isCancelled = false;
+    ResourceVersion::CheckForUpdate([this](int code) { isChecking = false, result = TextOf(code); },
+                                    [this](float share) { progress = share; });
+}
+
+void UpdateSection::TakeSteps() {
+    steps = std::make_shared<UpdateState>();
+    ResourceVersion::StartUpdate(steps);
+}
+
+void UpdateSection::AskForProgram() {
+    const auto tell = [this](bool isOffered, const std::string& version, const std::string& text) {
+        offer = isOffered ? version + ": " + text : "None for us.";
+    };
+    RemoteConfig::CheckForUpdate(tell, 10);
+}
+
+void UpdateSection::Draw() {
+    const VersionInfo& current = ResourceVersion::get_Current();
+    ImGui::Text("%s data %s", current.hasUpdate ? "Downloaded" : "Built-in", current.text.c_str());
+    const bool isBusy = isChecking || (steps->status != UpdateState::Created && !steps->IsDone());
+    ImGui::BeginDisabled(isBusy);
+    if (ImGui::Button("Newest data")) Check();
+    ImGui::SameLine();
+    if (ImGui::Button("Step by step")) TakeSteps();
+    ImGui::EndDisabled();
+    ImGui::SameLine();
+    if (ImGui::Button("Cancel")) ResourceVersion::Cancel();
+    ImGui::SameLine();
+    if (ImGui::Button("Begin anew")) AppBootstrap::LoadAll();
+    if (isChecking) ImGui::ProgressBar(progress);
+    else ImGui::TextUnformatted(result.c_str());
+    if (steps->IsDone()) ImGui::TextUnformatted(TextOf(steps->status).c_str());
+    else if (isBusy && !isChecking) {
+        ImGui::ProgressBar(steps->progress);
+        ImGui::Text("Package %d of %d: %ld of %ld bytes", steps->currentPart, steps->partCount, steps->downloadedBytes,
+                    steps->totalBytes);
+    }
+    if (ImGui::Button("New program")) AskForProgram();
+    ImGui::SameLine();
+    ImGui::TextUnformatted(offer.c_str());
+}
+
+void DrawUpdateSection() { OnDemand<UpdateSection>().Draw(); }

@@ -1,0 +1,195 @@
+#include "engine/system/files.h"
+#include "game/combat/monsters/monster_row.h"
+#include "game/data/program/resource_version.h"
+#include "game/data/tables/localization.h"
+#include "game/online/update/update_state.h"
+#include "game/online/update/zip_utility.h"
+#include "game/services/analytics.h"
+#include "tests/game/online/online_world.h"
+#include "tests/game/online/update/new_data.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+namespace fs = std::filesystem;
+
+namespace {
+class ResourceUpdateTest : public testing::Test {
+protected:
+    ResourceUpdateTest() { Connect(); }
+
+    void Connect() {
+        world.Plug();
+        NewData::Connect(world);
+        Service<Analytics>().onEvent.Add({}, [this](const std::string& name, const std::string& value) {
+            if (name == "data_update") told += value + ' ';
+        });
+    }
+    int Check() {
+        int result = -1;
+        ResourceVersion::CheckForUpdate([&](int code) { result = code; }, [](float) {});
+        for (int frames = 0; frames < 50 && result < 0; ++frames) world.Run(0.02s);
+        return result;
+    }
+    std::string State() {
+        return fmt::format("{}: {}", ResourceVersion::get_Current().text, DataTable<MonsterRow>::Get(1)->hp);
+    }
+
+    OnlineWorld world;
+    std::string told;
+};
+}
+
+TEST_F(ResourceUpdateTest, BringsAChangedMonsterForGood) {
+    const std::string before = State();
+    const std::vector<std::string> changed = NewData::Publish(world, "1.1", 777);
+    EXPECT_EQ(changed, std::vector<std::string>{"tables/monsters.json"});
+    EXPECT_EQ(Check(), ResourceVersion::Updated);
+    EXPECT_EQ(told, "updated-1.0-1.1 ");
+    world.Restart();  // without a network
+    EXPECT_EQ(State(), "1.1: 777");
+    Connect();
+    EXPECT_EQ(Check(), ResourceVersion::IsNewest);
+    EXPECT_EQ(fs::directory_iterator(ResourceVersion::get_DownloadDir())->path() / "", ResourceVersion::get_CacheDir());
+    EXPECT_NE(before, State());
+}
+
+// Whatever comes instead of new data: what the player has got so far holds.
+TEST_F(ResourceUpdateTest, KeepsTheOldDataWhenAnythingIsWrong) {
+    NewData::Publish(world, "1.1", 777);
+    ASSERT_EQ(Check(), ResourceVersion::Updated);
+    const std::string update = world.server.folder + "/update/";
+    const auto repack = [&](const std::string& version, const std::string& password) {
+        WriteFile(update + "version.txt", "version\nversion=" + version);
+        ZipUtility::Zip({update + "version.txt"}, update + "1.2.zip", password);
+    };
+    using Version = ResourceVersion;
+    const struct {
+        const char* what;
+        std::function<void()> happens;
+        int code;
+        const char* log = "";
+    } cases[] = {
+        {"no network", [] { Service<Application>().online = false; }, Version::NoNetwork},
+        {"no server", [&] { world.isOnline = false; }, Version::NothingListed},
+        {"no list", [&] { fs::remove(update + "versions.txt"); }, Version::NothingListed},
+        {"lists of others", [&] { WriteFile(update + "versions.txt", "data2:2.7\ndata1\ndata1:1.2/..\ndata1:2.2"); },
+         Version::NothingListed},
+        {"the lowest counts", [&] { WriteFile(update + "versions.txt", "data1:1.2\r\ndata1:1.0\r\n"); },
+         Version::IsOlder},
+        {"no package", [&] { fs::remove(update + "1.2.zip"); }, Version::DownloadFailed},
+        {"an empty one", [&] { WriteFile(update + "1.2.zip", ""); }, Version::DownloadFailed},
+        {"cut off", [&] { fs::resize_file(update + "1.2.zip", 2000); }, Version::UnpackingFailed,
+         "unpacking: Not a zip archive\n"},
+        {"damaged",
+         [&] {
+             std::string package = *ReadFile(update + "1.2.zip");
+             package[package.size() / 2] ^= 1;
+             WriteFile(update + "1.2.zip", package);
+         },
+         Version::UnpackingFailed, "unpacking: CRC error\n"},
+        {"another password", [&] { repack("1.2", "other"); }, Version::UnpackingFailed,
+         "unpacking: Wrong password provided\n"},
+        {"another version", [&] { repack("1.3", NewData::password); }, Version::UnpackingFailed,
+         "new data: this is version 1.3, not 1.2\n"},
+        {"who doesn't wait", [] { ResourceVersion::Cancel(); }, Version::Cancelled},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        NewData::Publish(world, "1.2", 888);
+        each.happens();
+        told.clear();
+        EXPECT_EQ(Check(), each.code);
+        EXPECT_EQ(told, fmt::format("failed-{}-1.1-1 ", each.code));
+        EXPECT_EQ(world.Log(), each.log);
+        world.Restart();
+        EXPECT_EQ(State(), "1.1: 777");
+        world.isOnline = true;
+        Connect();
+    }
+}
+
+TEST_F(ResourceUpdateTest, WithoutAnAddressNothingIsAskedOrTold) {
+    const_cast<AppSettingsRow&>(App::GetSdkSettings()).updateUrl = "";
+    EXPECT_EQ(Check(), ResourceVersion::NothingListed);
+    EXPECT_EQ(told + std::to_string(world.server.heard.size()), "0");
+}
+
+// A game that is killed at any moment has the whole old or the whole new set when it starts again.
+TEST_F(ResourceUpdateTest, SurvivesAKill) {
+    constexpr int last = 16;
+    std::set<std::string> found;
+    for (int version = 1; version <= last; ++version) {
+        NewData::Publish(world, fmt::format("1.{}", version), 1000 + version);
+        const std::string before = State(), after = fmt::format("1.{}: {}", version, 1000 + version);
+        const pid_t game = fork();
+        if (game == 0) {
+            SaveStore::SetSavingEnabled(false);  // the other process has the same save
+            Check();
+            _exit(0);
+        }
+        usleep(static_cast<useconds_t>(version * 1500));
+        if (version < last) kill(game, SIGKILL);
+        waitpid(game, nullptr, 0);
+        world.Restart();
+        Connect();
+        EXPECT_TRUE(State() == before || State() == after) << State();
+        found.insert(State() == after ? "new" : "old");
+        EXPECT_EQ(world.Log(), "");
+    }
+    EXPECT_EQ(found.size(), 2u);
+}
+
+TEST_F(ResourceUpdateTest, TakesSmallStepsWhileTheGameRuns) {
+    NewData::Publish(world, "1.1", 777);
+    ASSERT_EQ(Check(), ResourceVersion::Updated);
+    const std::string list = world.server.folder + "/update/versions.txt";
+    NewData::Publish(world, "1.2", 888);
+    NewData::PublishText(world, "1.3", "tips", "launch_tip_15", "Dance.");
+    WriteFile(list, "data1:1.3\ndata1:1.0\ndata1:1.2\ndata1:1.1\n");
+    world.Restart();
+    Connect();
+    const std::string before = "1.3: 777";
+    std::vector<float> steps;
+    std::string files, end;
+    Service<ResourceVersion>().onNewFile.Add({}, [&](const std::string& each) { files += each + ' '; });
+    std::shared_ptr<UpdateState> state;
+    state = std::make_shared<UpdateState>([&] {
+        if (state->status == UpdateState::Progressing) steps.push_back(state->progress);
+        else end += fmt::format("{} ", state->status);
+    });
+    state->paused = true;
+    ResourceVersion::StartUpdate(state);
+    world.Run(1s);
+    EXPECT_EQ(end, "-3 -2 ");
+    EXPECT_TRUE(steps.empty());
+    state->paused = false;
+    world.Run(0.4s);
+    EXPECT_EQ(Localization::Get("launch_tip_15"), "Dance.");
+    world.Run(0.3s);
+    EXPECT_EQ(end, "-3 -2 0 ");
+    EXPECT_EQ(files, "tables/monsters.json texts/tips.json version.txt ");
+    EXPECT_TRUE(std::ranges::is_sorted(steps));
+    EXPECT_EQ(steps.back(), 1);
+    EXPECT_EQ(state->partCount, 2);
+    EXPECT_EQ(State(), before) << "tables change with the next start";
+    world.Restart();
+    EXPECT_EQ(State(), "1.3: 888");
+    EXPECT_EQ(Localization::Get("launch_tip_15"), "Dance.");
+
+    Connect();
+    fs::remove(world.server.folder + "/update/1.5.zip");
+    WriteFile(list, "data1:1.4\ndata1:1.5\n");
+    NewData::Publish(world, "1.4", 999);
+    WriteFile(list, "data1:1.4\ndata1:1.5\n");
+    end.clear();
+    state->finished = false;
+    ResourceVersion::StartUpdate(state);
+    world.Run(1s);
+    EXPECT_EQ(end, "-3 -2 6 ");
+    EXPECT_EQ(state->currentPart, 1);
+    world.Restart();
+    EXPECT_EQ(State(), "1.3: 888");
+}

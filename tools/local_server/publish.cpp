@@ -1,0 +1,59 @@
+#include "tools/local_server/publish.h"
+#include "engine/system/files.h"
+#include "game/online/update/zip_utility.h"
+#include "game/save/save_store.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <regex>
+#include <sstream>
+
+namespace fs = std::filesystem;
+
+// As the game reads downloaded files, which have no line breaks of their own.
+static std::string Scramble(std::string text) {
+    std::ranges::replace(text, '\n', ' ');
+    for (std::size_t i = 0; i < text.size(); ++i) text[i] = SaveStore::ScrambleTextChar(text[i], i);
+    return text;
+}
+
+// One line for each major number. Older versions go: the new package has all that differs.
+static void List(const std::string& file, const std::string& version) {
+    const std::string start = fmt::format("data{}:", version.substr(0, version.find('.')));
+    std::string list;
+    std::istringstream old(ReadFile(file).value_or(""));
+    for (std::string line; old >> line;)
+        if (!line.starts_with(start)) list += line + '\n';
+    WriteFile(file, list + start + version + '\n');
+}
+
+std::vector<std::string> Publish(const std::string& serverFolder, const std::string& newAssets,
+                                 const std::string& version, const std::string& password) {
+    if (!std::regex_match(version, std::regex(R"(\d{1,9}\.\d{1,9})")))
+        throw std::runtime_error(version + " is no version like 1.2");
+    const fs::path updates = fs::path(serverFolder) / "update", draft = updates / "draft";
+    fs::remove_all(draft);
+    WriteFile(draft / "version.txt", "version\nversion=" + version + '\n');
+    std::vector<std::string> parts = {draft / "version.txt"}, changed;
+    for (const std::string folder : {"tables", "texts"}) {
+        if (!fs::exists(newAssets + '/' + folder)) continue;
+        for (const fs::path& file : fs::recursive_directory_iterator(newAssets + '/' + folder)) {
+            const std::string name = file.lexically_relative(newAssets);
+            if (file.extension() != ".json" && file.extension() != ".txt") continue;
+            const auto text = ReadFile(file);
+            if (text == ReadFile("assets/" + name)) continue;
+            WriteFile(draft / name, Scramble(*text));
+            changed.push_back(name);
+        }
+        if (fs::exists(draft / folder)) parts.push_back(draft / folder);
+    }
+    if (changed.empty()) throw std::runtime_error("nothing differs in " + newAssets);
+    const std::string package = updates / (version + ".zip");
+    if (!ZipUtility::Zip(parts, package + ".new", password)) throw std::runtime_error(package + " can't be packed");
+    fs::rename(package + ".new", package);
+    List(updates / "versions.txt", version);
+    fs::remove_all(draft);
+    return changed;
+}
