@@ -1,6 +1,7 @@
 #include "game/services/accounts/cloud_save_manager.h"
 #include "engine/scene/component.h"
 #include "engine/system/application.h"
+#include "game/data/program/resource_version.h"
 #include "game/framework/event_bus.h"
 #include "game/services/accounts/in_game.h"
 #include "game/services/names.h"
@@ -11,6 +12,10 @@ static CloudSaveManager& Manager() { return Service<CloudSaveManager>(); }
 void CloudSaveManager::SetUp() {
     LoadAchievementTable();
     LoadLeaderboardTable();
+    Service<ResourceVersion>().onNewFile.Add({}, [](const std::string& file) {
+        if (file == "tables/awards.json") LoadAchievementTable();
+        if (file == "tables/leaderboards.json") LoadLeaderboardTable();
+    });
     EventBus::Listen({}, Events::uploadWanted, [] { UploadSave({}, false); });
     Service<Application>().onPause.Add({}, [](bool paused) {
         if (paused) UploadAtOnce();

@@ -4,6 +4,7 @@
 #include "game/data/tables/localization.h"
 #include "game/online/update/update_state.h"
 #include "game/online/update/zip_utility.h"
+#include "game/services/accounts/cloud_save_manager.h"
 #include "game/services/analytics.h"
 #include "tests/game/online/online_world.h"
 #include "tests/game/online/update/new_data.h"
@@ -192,4 +193,11 @@ TEST_F(ResourceUpdateTest, TakesSmallStepsWhileTheGameRuns) {
     EXPECT_EQ(state->currentPart, 1);
     world.Restart();
     EXPECT_EQ(State(), "1.3: 888");
+}
+
+TEST_F(ResourceUpdateTest, NewAwardsCountAtOnce) {
+    NewData::PublishChange(world, "1.1", "tables/awards.json", [](auto& awards) { awards["boss_1"]["threshold"] = 3; });
+    ResourceVersion::StartUpdate(std::make_shared<UpdateState>([] {}));
+    world.Run(1s);
+    EXPECT_EQ(DataTable<AwardRow>::Get("boss_1")->threshold, 3);
 }
