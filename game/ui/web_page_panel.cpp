@@ -2,6 +2,7 @@
 #include "engine/scene/scene.h"
 #include "engine/system/input.h"
 #include "game/core/object_pool.h"
+#include "game/data/tables/localization.h"
 #include "game/services/platform_service_host.h"
 #include "game/ui/names.h"
 
@@ -12,7 +13,7 @@ static PlatformServiceHost& Host() { return PlatformServiceHost::get_Instance();
 void WebPagePanel::Open(const std::string& url, int wanted) {
     kind = wanted;
     if (kind == privacy || kind == terms) {
-        title = kind == privacy ? Texts::privacy : Texts::terms;
+        title = Localization::Get(kind == privacy ? Texts::privacy : Texts::terms);
         top = 100;
         hasHeader = true;
     }
@@ -38,6 +39,7 @@ void WebPagePanel::Close() {
     closed = true;
     Host().Close();
     ObjectPool::Recycle(gameObject);
+    if (const auto call = std::exchange(whenClosed, nullptr)) call();
 }
 
 void WebPagePanel::Update() {

@@ -11,8 +11,9 @@ public:
     int kind = 0;                                  // of the last page
     int top = 0, bottom = 0, left = 0, right = 0;  // canvas units
     bool hasHeader = false;
-    std::string title;  // text key
+    std::string title;
     bool closed = true;
+    std::function<void()> whenClosed;  // called once
 
     void Open(const std::string& url, int kind);
     void OpenLocalPage();  // what the game stores, and where

@@ -1,7 +1,9 @@
 #include "game/ui/popups/account/web_page.h"
 #include "engine/system/application.h"
+#include "framework/web_view_vc.h"
 #include "game/services/platform_service_host.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/services/service_views.h"
 #include "game/ui/web_page_panel.h"
 #include "tests/test_world.h"
 
@@ -73,6 +75,29 @@ TEST_F(WebPageTest, TheWebOpensInTheBrowserAndOtherAddressesNowhere) {
         EXPECT_EQ(opened, each.opened) << each.url;
         EXPECT_EQ(world.Root().FindBelow("Web view")->FindBelow("Icon")->Get<Image>()->sprite, "icons/" + each.icon);
     }
+}
+
+TEST_F(WebPageTest, ThePublishersPagesTellWhenTheyAreClosed) {
+    struct Ear : Brindlekit::WebViewDelegate {
+        int opened = 0, closed = 0;
+        void webviewDidOpen() override { ++opened; }
+        void webviewDidClose() override { ++closed; }
+    };
+    const auto ear = std::make_shared<Ear>();
+    ServiceViews views;
+    for (const bool byPlayer : {true, false}) {
+        const auto page = std::make_shared<Brindlekit::WebViewVC>();
+        page->loadUrlStr = "https://games.example";
+        page->titleLab = "游戏推荐";
+        page->delegate = ear;
+        views.ShowPage(page);
+        world.Run(0.1s);
+        EXPECT_EQ(world.The<WebPagePanel>().title, "More games");
+        byPlayer ? world.The<WebPagePanel>().Close() : page->closeBtnAc();
+        EXPECT_FALSE(IsShown<WebPagePanel>());
+    }
+    EXPECT_EQ(ear->opened, 2);
+    EXPECT_EQ(ear->closed, 2);
 }
 
 TEST_F(WebPageTest, PanelsLeaveRoomForTheirBar) {

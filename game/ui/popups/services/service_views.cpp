@@ -10,6 +10,7 @@
 #include "game/ui/popups/services/ad_show.h"
 #include "game/ui/popups/services/share_panel.h"
 #include "game/ui/screen_input_blocker.h"
+#include "game/ui/web_page_panel.h"
 
 using namespace Brindlekit;
 
@@ -72,7 +73,15 @@ void ServiceViews::HideBanner() {
 
 // Pages.
 void ServiceViews::ShowPage(std::shared_ptr<WebViewVC> page) {
-    OpenAddress(page->loadUrlStr);
+    WebPagePanel& panel = PanelManager::ShowWebView(page->loadUrlStr, 0);
+    panel.title = Localization::FromChinese(page->titleLab);
+    panel.hasHeader = !panel.title.empty();
+    panel.whenClosed = [page] { page->closeBtnAc(); };
+    page->dismiss = [shown = Ref<WebPagePanel>(panel)] {
+        if (!shown || shown->closed) return;
+        shown->whenClosed = nullptr;
+        shown->Close();
+    };
     page->viewDidLoad();
 }
 

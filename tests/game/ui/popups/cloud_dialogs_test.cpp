@@ -1,0 +1,89 @@
+#include "game/ui/popups/account/cloud_dialogs.h"
+#include "engine/side_world.h"
+#include "game/framework/per_frame_callbacker.h"
+#include "game/services/accounts/cloud_save_manager.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/account/place_question.h"
+#include "tests/test_world.h"
+
+#include <cstdlib>
+#include <filesystem>
+
+namespace {
+// A player with a home folder of his own.
+class CloudDialogsTest : public testing::Test {
+protected:
+    struct Home {
+        Home() {
+            mkdtemp(path.data());
+            setenv("HOME", path.c_str(), 1);
+        }
+        ~Home() {
+            setenv("HOME", before.c_str(), 1);
+            std::filesystem::remove_all(path);
+        }
+        const std::string before = getenv("HOME");
+        std::string path = "/dev/shm/home-XXXXXX";
+    };
+    void SetUp() override { world.Run(2s); }
+    void WaitForPlaces() {
+        for (int i = 0; i < 500 && !SideWorld::IsOpen(); ++i) world.Run(0.02s);
+        ASSERT_TRUE(SideWorld::IsOpen());
+    }
+    std::string Toast() {
+        const auto found = world.Root().FindBelow("toast");
+        return found ? found->GetInChildren<Text>()->text : "";
+    }
+
+    Home home;
+    TestWorld world{Stage::Settings{.asset = "scenes/stage.json", .withLibrary = true}};
+};
+}  // namespace
+
+TEST_F(CloudDialogsTest, ThePlayerChoosesAPlaceAndLaterTheLongerGame) {
+    PerFrameCallbacker::AddPlayTime(5000);
+    CloudDialogs::KeepCopy();
+    WaitForPlaces();
+    world.Run(30s);  // he thinks, and nobody gives up
+    auto& question = world.The<PlaceQuestion>();
+    ASSERT_FALSE(question.places.empty());
+    EXPECT_EQ(question.places[0].path, "~/Lumbrook");
+    question.Choose(0);
+    world.Run(9s);
+    EXPECT_TRUE(CloudSaveManager::IsSignedIn());
+    EXPECT_TRUE(std::filesystem::exists(home.path + "/Lumbrook"));
+    EXPECT_FALSE(PanelManager::Top());
+
+    PerFrameCallbacker::AddPlayTime(-4000);
+    CloudDialogs::KeepCopy();
+    world.Run(4s);
+    auto box = PanelManager::Top<MessagePopup>();
+    ASSERT_TRUE(box);
+    EXPECT_NE(box->messageText->text.find("1:23:"), std::string::npos) << box->messageText->text;
+    EXPECT_NE(box->messageText->text.find("for 1"), std::string::npos) << box->messageText->text;
+    world.Click(*box->okButton);
+    world.Run(4s);
+    box = PanelManager::Top<MessagePopup>();
+    ASSERT_TRUE(box);
+    EXPECT_FALSE(box->cancelButton->gameObject.IsActive());
+    world.Click(*box->okButton);
+    EXPECT_TRUE(Service<Application>().quitting);
+}
+
+TEST_F(CloudDialogsTest, WhoeverWantsNoPlaceHearsSoAndPlaysOn) {
+    CloudDialogs::OfferPlace();
+    world.Run(0.6s);
+    world.Click(*PanelManager::Top<MessagePopup>()->okButton);
+    WaitForPlaces();
+    world.The<PlaceQuestion>().Decline();
+    world.Run(1s);
+    EXPECT_FALSE(SideWorld::IsOpen());
+    const auto box = PanelManager::Top<MessagePopup>();
+    ASSERT_TRUE(box);
+    EXPECT_FALSE(box->okButton->gameObject.IsActive());
+    world.Click(*box->cancelButton);
+    world.Run(0.5s);
+    EXPECT_FALSE(PanelManager::Top());
+    EXPECT_FALSE(CloudSaveManager::IsSignedIn());
+}
