@@ -8,8 +8,8 @@ constexpr auto seasonVersion = "season_version";      // the season begins with 
 constexpr auto countries = "countries";               // "DE|AT"
 
 // and these until the server says something else: it marks them with `keep`.
-constexpr auto newsVersion = "news_version";       // up to this version there are notices,
-constexpr auto linksVersion = "links_version";     // and links to the community
+constexpr auto newsVersion = "news_version";       // up to this version there are notices, and a link to the website
+constexpr auto linksVersion = "links_version";     // and up to this one links to community and support
 constexpr auto adFreeWhen = "ad_free_when";        // a condition: who gets his prizes without ads. "off": nobody
 constexpr auto monthCardSale = "month_card_sale";  // 1: it costs less
 constexpr auto tierPrice = "tier_price";           // "400|300": gems, usually and now

@@ -89,7 +89,7 @@ static BehindCard TierUp() {  // for gear of the best quality
 }
 
 static BehindCard Scores() {  // of endless play
-    if (!HeroTrackManager::IsUnlocked()) return {};
+    if (!HeroTrackManager::IsUnlocked() && !GameRoot::GetSwitch()) return {};
     return {.open = CloudDialogs::ShowLeaderboards};
 }
 

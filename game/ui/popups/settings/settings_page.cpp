@@ -2,7 +2,9 @@
 #include "engine/system/application.h"
 #include "game/data/program/app.h"
 #include "game/data/tables/localization.h"
+#include "game/online/switches/config_switches.h"
 #include "game/progress/settings_record.h"
+#include "game/run/game_root.h"
 #include "game/services/library.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
@@ -11,6 +13,9 @@
 #include "game/ui/popups/settings/names.h"
 
 #include <array>
+
+// Where there is a server, it says for which versions of the game a link is good.
+static bool IsOpen(bool isSwitchedOn) { return isSwitchedOn || App::GetSdkSettings().serverUrl.empty(); }
 
 void SettingsPage::Refresh() {
     musicOn = SettingsRecord::Get().musicOn;
@@ -21,7 +26,10 @@ void SettingsPage::Refresh() {
     mayRecognise = Library::MayRecognise();
     canRate = RatingPanel::CanRate();
     const AppSettingsRow& links = App::GetSdkSettings();
-    websiteUrl = links.websiteUrl, communityUrl = links.communityUrl, supportUrl = links.supportUrl;
+    websiteUrl = IsOpen(ConfigSwitches::IsVersionAtMostSwitch()) ? links.websiteUrl : "";
+    const bool isCommunityOpen = IsOpen(GameRoot::IsConditionReached());
+    communityUrl = isCommunityOpen ? links.communityUrl : "";
+    supportUrl = isCommunityOpen ? links.supportUrl : "";
     language = Localization::get_Language();
     version = Application::Version();
 }

@@ -13,6 +13,7 @@
 #include "game/run/game_root.h"
 #include "game/screens/home/main_menu.h"
 #include "game/services/ads/remote_config.h"
+#include "game/ui/popups/settings/settings_page.h"
 #include "tests/game/online/online_world.h"
 
 #include <filesystem>
@@ -149,6 +150,25 @@ TEST_F(SwitchesTest, HomeShowsWhatIsSwitchedOn) {
               "Free News TierUp 2d 4h 59m");
     EXPECT_EQ(cards(R"({"keep": {"tier_event": "2026-01-02|2026-01-03"}})"), "Free News ");
     EXPECT_EQ(cards(R"({"keep": {"tier_event": "soon|later"}})"), "Free News TierUp ");
+}
+
+TEST_F(SwitchesTest, SettingsHaveTheLinksThatAreGood) {
+    for (const auto link : {&AppSettingsRow::websiteUrl, &AppSettingsRow::communityUrl, &AppSettingsRow::supportUrl})
+        world.Connect(link, "/page");
+    auto& settings = world.Add<SettingsPage>();
+    const auto links = [&] {
+        settings.Refresh();
+        std::string seen;
+        for (const auto& each : {settings.websiteUrl, settings.communityUrl, settings.supportUrl})
+            seen += each.empty() ? '0' : '1';
+        return seen;
+    };
+    EXPECT_EQ(links(), "000");  // nobody has said anything yet
+    Tell(R"({"keep": {"news_version": 99, "links_version": 100}})");
+    Fetch();
+    EXPECT_EQ(links(), "011");
+    const_cast<AppSettingsRow&>(App::GetSdkSettings()).serverUrl.clear();
+    EXPECT_EQ(links(), "111");
 }
 
 TEST_F(SwitchesTest, NoticesComeFromTheServer) {
