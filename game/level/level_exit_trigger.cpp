@@ -11,6 +11,7 @@
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/run/names.h"
+#include "game/services/analytics.h"
 
 // The last monster's loot may still be on its way to a hero who stands at the gate.
 static void CollectLoot() {
@@ -27,6 +28,7 @@ static void EndIntroduction() {
     HeroRecord& hero = *TableRegistry<HeroRecord>::Get(Hero().heroKind);
     hero.sequenceActive = false;
     hero.Save();
+    Analytics::LogSceneEvent("introduction");
     const int chapter = LevelController::get_Instance().chapterId;
     GameProgress::NewGame();
     GameRoot::get_Instance().SwitchStage(chapter);

@@ -17,6 +17,7 @@
 #include "game/run/level_controller.h"
 #include "game/run/names.h"
 #include "game/save/save_store.h"
+#include "game/services/analytics.h"
 #include "game/ui/panel_manager.h"
 
 // What happens when the last monster is gone.
@@ -25,6 +26,7 @@ void LevelController::OnRoomCleared() {
     if (roomFinished || EntityList::get_Instance().Find() > 0) return;
     roomFinished = true;
     lastFinishedLevel = level;
+    if (mode != Mode::Endless) Analytics::LevelFinish(NameOfRoom());
     FinishRoom();
     BringRewards();
     BoardBuilder& board = BoardBuilder::get_Instance();

@@ -157,6 +157,7 @@ void LevelController::EnterRoom(bool newEntry) {
     if (currentRoom->HasFight())
         roomCoins = ((7 - std::min(6, level / 10)) * 5 + Service<Random>().Range(0, 11)) * (IsBossRoom() ? 2 : 1);
     if (GameDataManager::get_Instance().levelRewardsOff) roomCoins = 0;
+    if (mode != Mode::Endless) Analytics::LevelStart(NameOfRoom());
 
     PlayerController& hero = Hero();
     hero.pickupMagnet = false;

@@ -81,6 +81,7 @@ static const RunResult& Pay(RunRecord run) {
         });
     Analytics::LogEvent(result.isWon ? "run_won" : "run_lost", static_cast<int>(state.mode), state.chapterId,
                         result.level);
+    if (!result.isWon && state.mode != Mode::Endless) Analytics::LevelFail(state.NameOfRoom(), "");
     GameProgress::NewGame();
     GameDataManager::EnsureSelection();
     RunEnd& end = OnDemand<RunEnd>();

@@ -2,6 +2,7 @@
 #include "engine/system/input.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/run/game_root.h"
+#include "game/services/analytics.h"
 
 // Calls code<LevelRecord, MilestoneRecord>() with the records of a mode.
 template <class Code>
@@ -101,6 +102,7 @@ void ConfigTableLoader::CompleteLevel(int level, Mode mode) {
     record->state = LevelRecord::Completed;
     record->Save();
     if (mode == Mode::Adventure) UnlockSlot(level);
+    if (mode == Mode::Adventure && level == 3) Analytics::LogProgressEvent("chapter_3");
     LevelRecord* next = GetLevel(level + 1, mode);
     if (next && next->state != LevelRecord::NotAvailable && next->state != LevelRecord::Completed) {
         next->state = LevelRecord::Unlocked;

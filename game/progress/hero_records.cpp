@@ -112,6 +112,7 @@ void GameDataManager::AddExperience(int amount) {
         playerLevel.Save();
         EventBus::Send(Events::playerLevelUp, state.level);
         Analytics::LogEvent("player_level", state.level, DayCounterKeys::GetTotal(Counter::LevelStartsMode0));
+        if (state.level == 16) Analytics::LogProgressEvent("player_level_16");
         UpdateSegment();
     });
     playerLevel.Save();
@@ -238,6 +239,7 @@ const UpgradeStepRow* GameDataManager::AdvanceChapter() {
     ++track.count;
     chapterData.Save();
     track.Build();
+    Analytics::LogSceneEvent("upgrade");
     Analytics::LogEvent("upgrade_step", track.count);
     return step;
 }

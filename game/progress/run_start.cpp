@@ -77,5 +77,6 @@ void NoteRun(const RunChoice& choice) {
     player.levelRewardsOff = choice.isReplay && CanReplay(choice.mode, choice.chapter);
     player.savedIntA = choice.chapter;
     GameRoot::get_Instance().mode = choice.mode;
+    Analytics::LogSceneEvent("run");
     Analytics::LogEvent("run_starts", static_cast<int>(choice.mode), choice.chapter, player.selection.Value());
 }

@@ -53,6 +53,7 @@ static Rewards Open(ChestKind kind, bool isFree) {
     CountChest(kind);
     const int opened = GameDataManager::Count(OnDemand<ShopChests>().opened, Number(kind));
     Analytics::LogEvent("shop_chest", Number(kind), opened);
+    if (kind == ChestKind::TenRoyal) Analytics::LogProgressEvent("ten_chests");
     return GrantRewards(EquipData::OpenChest(Number(kind), isFree));
 }
 

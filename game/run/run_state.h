@@ -2,6 +2,7 @@
 
 #include "game/run/heroes_and_modes.h"
 
+#include <string>
 #include <vector>
 
 // Who or what waits in a cleared room until the hero touches it or goes on.
@@ -42,4 +43,6 @@ struct RunState {
     int skillChoices = 0;                       // that the hero has yet to make
     int runValue = 0;                           // what special rooms have added to the hero's health
     int itemDropCount = 0, equipDropCount = 0;  // in this run
+
+    std::string NameOfRoom() const;  // for reports: "Adventure_2_14" is room 14 of the second chapter
 };

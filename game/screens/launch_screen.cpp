@@ -123,7 +123,7 @@ void LaunchScreen::ContinueToGame() {
     const auto seconds = static_cast<int>(Service<Clock>().sinceBoot - startTime);
     Analytics::LogEvent("launch_time", seconds % 60);
     const auto goOn = [] {
-        Analytics::LogEvent("launch_step", 1, 1);
+        Analytics::LogSceneEvent("launch");
         Service<Scene>().Activate();
     };
     TrustedClock::RunWhenSynced([=] { ConfigSwitches::EnsureFetched(goOn, false); }, false);

@@ -25,18 +25,13 @@ public:
     static void LogEventName(const std::string& name) { LogEventParams(name, {}); }
     static void LogEventParams(const std::string& name, const Parameters& parameters);
 
-    // Once in the player's life.
-    template <class... Values>
-    static void LogOnce(const std::string& name, const Values&... values) {
-        if (!HasLoggedOnce(name)) LogEvent(name, values...);
-        NoteOnce(name);
-    }
+    // A step of the player's way through the game; mostly only how far he comes the first time counts.
+    static bool LogSceneEvent(const std::string& step, bool once = true, bool withOsVersion = true);  // false: known
     static bool HasLoggedOnce(const std::string& name, bool partial = false);  // partial: a name that contains it
-    static bool LogSceneEvent(const std::string& step, bool once, bool withOsVersion);  // false: it was told before
-    static void LogProgressEvent(const std::string& key, bool once);
+    static void LogProgressEvent(const std::string& key, bool once = true);
 
     static void LevelStart(const std::string& level);
-    static void LevelFinish(const std::string& level);  // "chapter_3" is level 3
+    static void LevelFinish(const std::string& level);  // "Adventure_2_3" is level 3
     static void LevelFail(const std::string& level, const std::string& reason);
     static void ReportPlayerLevel(int level);
 

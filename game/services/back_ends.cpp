@@ -9,6 +9,7 @@
 // Another platform.
 void SdkBridgeAndroid::Call(const std::string& target, const std::string& method, const Box& arguments) {
     LogNote(fmt::format("android: {}.{} with {} arguments", target, method, arguments.size()));
+    if (method == "IsDebug") Service<SdkBridge>().debugLogEnabled = arguments.at(0).As<bool>();
 }
 
 static Value Boxed(const SdkBridge::Text& text) {
@@ -37,24 +38,27 @@ static Result Nothing() {
 #include "game/services/native/entries.h"
 
 // No platform. What would be heard of a load or a show comes one frame after the other.
-static void Simulate(std::vector<std::string> messages) {
-    if (messages.empty()) return;
-    PerFrameCallbacker::Post([messages = std::move(messages)] {
-        Messages::Post(SdkCallbacks::name, messages.front(), "");
-        Simulate({messages.begin() + 1, messages.end()});
+using Frames = std::vector<std::vector<std::string>>;
+
+static void Simulate(Frames frames) {
+    if (frames.empty()) return;
+    PerFrameCallbacker::Post([frames = std::move(frames)] {
+        for (const std::string& message : frames.front()) Messages::Post(SdkCallbacks::name, message, "");
+        Simulate({frames.begin() + 1, frames.end()});
     });
 }
 
 static void Act(std::string_view operation) {
-    static const std::pair<std::string_view, std::vector<std::string>> shows[] = {
-        {"LoadInterstitialAd", {"interstitialDidLoadAd"}},
-        {"ShowInterstitialAd", {"interstitialDidAppear", "interstitialDidDisappear"}},
-        {"LoadRewardedVideoAd", {"rewardedVideoDidLoadAd"}},
-        {"ShowRewardedVideoAd", {"rewardedVideoDidAppear", "rewardedVideoAdShouldReward", "rewardedVideoDidDisappear"}},
-        {"ShowRewardedVideoAdWithID",
-         {"rewardedVideoDidAppear", "rewardedVideoAdShouldReward", "rewardedVideoDidDisappear"}}};
-    for (const auto& [name, messages] : shows)
-        if (name == operation) Simulate(messages);
+    static const Frames video = {{"rewardedVideoDidAppear"},
+                                 {"rewardedVideoAdShouldReward", "rewardedVideoDidDisappear"}};
+    static const std::pair<std::string_view, Frames> shows[] = {
+        {"LoadInterstitialAd", {{"interstitialDidLoadAd"}}},
+        {"ShowInterstitialAd", {{"interstitialDidAppear"}, {"interstitialDidDisappear"}}},
+        {"LoadRewardedVideoAd", {{"rewardedVideoDidLoadAd"}}},
+        {"ShowRewardedVideoAd", video},
+        {"ShowRewardedVideoAdWithID", video}};
+    for (const auto& [name, frames] : shows)
+        if (name == operation) Simulate(frames);
 }
 
 template <class Result>

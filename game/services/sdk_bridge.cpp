@@ -64,7 +64,9 @@ std::string SdkBridge::BuildAdUnitsJson() {
     units["videoIds"] = List(settings->videoAdUnitIds);
     units["rewardedInterstitiaIds"] = List(settings->rewardedInterstitialAdUnitIds);
     units["openIds"] = List(settings->openAdUnitIds);
-    return SdkJson::Serialize(units);
+    const std::string json = SdkJson::Serialize(units);
+    Log("ad units: " + json);
+    return json;
 }
 
 void SdkBridge::InitSdk() {
@@ -91,7 +93,9 @@ void SdkBridge::InitSdkWithSettings(Text adUnitsJson, Text, Text appleAppId, Tex
     } else if (Bridge().backEnd == SdkBackEnd::Android) {
         SdkBridgeAndroid::Call("main", "setRepeatTime", {settings->autoRequestInterval});
         SdkBridgeAndroid::Call("services", "initServices", {settings->iosGameId, settings->iosGameSecret});
-        SdkBridgeAndroid::Call("services", "initAds", {std::string(adUnitsJson), settings->androidFacebookAppId});
+        SdkBridgeAndroid::Call("services", "initAds",
+                               {adUnitsJson.OrEmpty(), settings->androidFacebookAppId, GetAttributionKey(),
+                                umengAppKey.OrEmpty(), channel.OrEmpty(), "", pangleAppId.OrEmpty()});
     }
 }
 

@@ -28,6 +28,7 @@ public:
         Text(const Value::Map& parameters);
         Text(const Value& value);
         operator const char*() const { return text ? text->c_str() : nullptr; }
+        std::string OrEmpty() const { return text.value_or(""); }
 
     private:
         std::optional<std::string> text;

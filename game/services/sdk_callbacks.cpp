@@ -26,12 +26,13 @@ static T& Find(Ref<T> Receivers::*which) {
 SdkCallbacks& SdkCallbacks::Instance() { return Find(&Receivers::callbacks); }
 SdkServicesCallbacks& SdkServicesCallbacks::Instance() { return Find(&Receivers::services); }
 
-static void Note(const char* message, const std::string& payload) {
+static void Note(const char* message, const std::string& payload = "") {
     LogNote(fmt::format("services: {} {}", message, payload));
 }
 
+// Only failures stand in the log: an answer may bring a key, a name or a whole save.
 void SdkCallbacks::Tell(const char* message, OneText& signal, const std::string& payload) {
-    Note(message, payload);
+    Note(message);
     signal.Send(payload);
 }
 void SdkCallbacks::Tell(const char* message, TwoTexts& signal, const std::string& payload) {
@@ -39,11 +40,11 @@ void SdkCallbacks::Tell(const char* message, TwoTexts& signal, const std::string
     signal.Send(payload, "");
 }
 void SdkCallbacks::Tell(const char* message, TextAndAmount& signal, const std::string& payload) {
-    Note(message, payload);
+    Note(message);
     signal.Send(payload, 0);
 }
 void SdkCallbacks::Tell(const char* message, Prize& signal, const std::string& payload) {
-    Note(message, payload);
+    Note(message);
     signal.Send(payload, "", 1);
 }
 
@@ -67,6 +68,6 @@ void SdkCallbacks::Tell(const char*, States& signal, const std::string& payload)
 }
 
 void SdkServicesCallbacks::Tell(const char* message, Signal<const std::string&>& signal, const std::string& payload) {
-    Note(message, "");  // what it says can be personal
+    Note(message);
     signal.Send(payload);
 }

@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include <charconv>
+#include <cmath>
 #include <stdexcept>
 
 static constexpr int deepest = 100;
@@ -62,7 +63,6 @@ private:
         }
         if (Peek() == '-' || std::isdigit(static_cast<unsigned char>(Peek()))) return SdkJsonToken::Number;
         const std::string word = Word();
-        if (word.empty()) ++at;
         return word == "false"  ? SdkJsonToken::False
                : word == "true" ? SdkJsonToken::True
                : word == "null" ? SdkJsonToken::Null
@@ -73,48 +73,45 @@ private:
         switch (token) {
             case SdkJsonToken::String: return String();
             case SdkJsonToken::Number: return Number();
-            case SdkJsonToken::ObjectOpen: return Object();
-            case SdkJsonToken::ArrayOpen: return Array();
+            case SdkJsonToken::ObjectOpen: return Inner(&SdkJsonParser::Object);
+            case SdkJsonToken::ArrayOpen: return Inner(&SdkJsonParser::Array);
             case SdkJsonToken::True: return true;
             case SdkJsonToken::False: return false;
             default: return nullptr;
         }
     }
 
+    Value Inner(Value (SdkJsonParser::*take)()) {
+        ++at;
+        if (++depth > deepest) throw std::length_error("the JSON is too deep");
+        Value value = (this->*take)();
+        --depth;
+        return value;
+    }
+
     Value Object() {
-        Enter();
         Value::Map map;
         while (true) {
             const SdkJsonToken token = Next();
             if (token == SdkJsonToken::Comma) continue;
-            if (token == SdkJsonToken::ObjectClose) break;
+            if (token == SdkJsonToken::ObjectClose) return map;
             if (token == SdkJsonToken::None) return nullptr;
             const std::string key = String();
             if (Next() != SdkJsonToken::Colon) return nullptr;
             ++at;
             map[key] = Take(Next());
         }
-        --depth;
-        return map;
     }
 
     Value Array() {
-        Enter();
         Value::List list;
         while (true) {
             const SdkJsonToken token = Next();
             if (token == SdkJsonToken::Comma) continue;
-            if (token == SdkJsonToken::ArrayClose) break;
+            if (token == SdkJsonToken::ArrayClose) return list;
             if (token == SdkJsonToken::None) return nullptr;
             list.push_back(Take(token));
         }
-        --depth;
-        return list;
-    }
-
-    void Enter() {
-        ++at;
-        if (++depth > deepest) throw std::length_error("the JSON is too deep");
     }
 
     std::string String() {
@@ -149,7 +146,8 @@ private:
         double real = 0;
         if (word.find('.') == word.npos && std::from_chars(first, last, whole).ptr == last) return whole;
         if (std::from_chars(first, last, real).ptr != last) real = 0;
-        return word.find('.') == word.npos ? Value(static_cast<std::int64_t>(real)) : Value(real);
+        if (word.find('.') != word.npos) return real;
+        return std::abs(real) < 9e18 ? static_cast<std::int64_t>(real) : 0;  // 2e3, or too long for a number
     }
 
     const std::string& text;

@@ -142,7 +142,8 @@ void StartupChain::Start() {
     if (!HasEverPlayed()) return StartFirstLevel();
     ++OnDemand<HomeVisits>().count;
     gameObject.Get<HomeScreen>()->RefreshFeatureBadge();
-    Analytics::LogEvent("home", GameDataManager::get_Instance().playerLevel.Value().level);
+    Analytics::LogSceneEvent("home");
+    Analytics::ReportPlayerLevel(GameDataManager::get_Instance().playerLevel.Value().level);
     Service<TrustedClock>().onSynced.Add(this, [this] { TryShowNextPopup(); });  // some wait for the day
     TryShowNextPopup();
 }

@@ -1,5 +1,6 @@
 #include "game/services/ads/ad_service.h"
 #include "engine/base/log.h"
+#include "engine/system/application.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/online/consent.h"
 #include "game/online/switches/cached_condition.h"
@@ -8,7 +9,6 @@
 #include <fmt/format.h>
 
 static constexpr float bypassLoadDelay = 2, bypassShowDelay = 1;  // seconds
-static constexpr auto startupTrigger = "startup";
 
 static void Later(float seconds, std::function<void()> call) {
     PerFrameCallbacker::AddTimer({}, std::move(call), false, seconds);
@@ -17,6 +17,9 @@ static void Later(float seconds, std::function<void()> call) {
 void AdService::SetUp() {
     for (const int kind : {1, 2, 4, 7}) rules[kind] = std::make_unique<AdKindRule>(kind);
     rules[11] = std::make_unique<AdKind11Wrapper>();
+    Service<Application>().onPause.Add({}, [](bool paused) {
+        if (!paused) OnConfigLoaded();
+    });
 }
 
 AdKindRule* AdService::RuleOf(int kind) {
@@ -36,6 +39,7 @@ void AdService::Init() {
     RemoteConfig::ApplyAdsSwitch();
     RemoteConfig::StartListsAtLaunch();
     RemoteConfig::StartAutoLoad();
+    if (RemoteConfig::GetByName(AdTriggers::anyTime)) RemoteConfig::Watch(AdTriggers::anyTime, 15, 0);
 }
 
 void AdService::CreateUnits(const AdPlacement& placement) {
@@ -100,9 +104,9 @@ void AdService::OnConfigLoaded() {
 void AdService::ShowStartupAd() {
     Service<AdService>().startupShowPending = false;
     if (IsAdsRemoved()) return;
-    AdPlacementList* list = RemoteConfig::ListOf(startupTrigger);
-    const bool isReady = list && RemoteConfig::SyncTrigger(startupTrigger, true);
+    AdPlacementList* list = RemoteConfig::ListOf(AdTriggers::startup);
+    const bool isReady = list && RemoteConfig::SyncTrigger(AdTriggers::startup, true);
     if (!RemoteConfig::AskShowGate(isReady ? list->PickNext(0, false) : nullptr)) return;
-    RemoteConfig::ReportOpportunity(startupTrigger, "");
-    if (isReady) RemoteConfig::ShowTrigger(startupTrigger, "", {});
+    RemoteConfig::ReportOpportunity(AdTriggers::startup, "");
+    if (isReady) RemoteConfig::ShowTrigger(AdTriggers::startup, "", {});
 }

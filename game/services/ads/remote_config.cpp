@@ -12,8 +12,6 @@
 
 #include <algorithm>
 
-static constexpr auto videos = "any_time";  // the occasion whose list says whether there are videos
-
 static constexpr auto loadingTask = "loaded_ads", watchingTask = "watched_ads";
 
 static RemoteConfig& Config() { return Service<RemoteConfig>(); }
@@ -113,7 +111,7 @@ bool RemoteConfig::MayStart(const AdPlacementList& list) {
     return list.mode != 0 && !Config().adsOff && !(list.IsGoneWhenBought() && get_AdsRemoved());
 }
 bool RemoteConfig::AreVideosOn() {
-    const AdPlacementList* list = ListOf(videos);
+    const AdPlacementList* list = ListOf(AdTriggers::anyTime);
     return list && MayStart(*list);
 }
 

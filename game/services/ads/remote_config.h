@@ -14,6 +14,11 @@ struct AdTrigger {  // an occasion for an ad
     int listId = 0;  // 0: it shows nothing
 };
 
+namespace AdTriggers {
+constexpr auto anyTime = "any_time";  // its list says whether there are videos at all, and is kept loaded
+constexpr auto startup = "startup";   // the game starts, or is back
+}
+
 struct AdRequest {  // somebody's wish to show one
     std::string triggerName, reason;
     int mode = 1;

@@ -6,6 +6,10 @@
 #ifndef ENTRY
 #define ENTRY(...)
 #endif
+// Those of the publisher's web API, which the game can also ask by itself: entries like any other, unless told otherwise.
+#ifndef API_ENTRY
+#define API_ENTRY(...) ENTRY(__VA_ARGS__)
+#endif
 // The same without a name in the game: C entries that nobody calls there,
 #ifndef BOUND
 #define BOUND(...)
@@ -91,9 +95,11 @@ ENTRY(void, ShareTextWithMsg, _ShareTextWithMsg, (Text message), (message), Shar
 ENTRY(void, ShareToFacebookWithUrl, _ShareToFacebookWithUrl, (Text imagePath), (imagePath),
       Pages().shareToFacebookWithUrl("", imagePath))
 ENTRY(void, ShareImageToFacebookGamingWithImagePath, _ShareImageToFacebookGamingWithImagePath,
-      (Text imagePath, Text title), (imagePath, title), Pages().shareImageToFacebookGamingWithImagePath(imagePath, title))
+      (Text imagePath, Text title), (imagePath, title),
+      Pages().shareImageToFacebookGamingWithImagePath(imagePath, title))
 ENTRY(void, ShareVideoToFacebookGamingWithImagePath, _ShareVideoToFacebookGamingWithImagePath,
-      (Text videoPath, Text title), (videoPath, title), Pages().shareVideoToFacebookGamingWithVideoPath(videoPath, title))
+      (Text videoPath, Text title), (videoPath, title),
+      Pages().shareVideoToFacebookGamingWithVideoPath(videoPath, title))
 ENTRY(void, LaunchFacebookPlayerFinderDialog, _LaunchFacebookPlayerFinderDialog, (), (),
       Pages().launchFacebookPlayerFinderDialog())
 ENTRY(void, ShowWebViewWithUrl, _ShowWebViewWithUrl, (Text url), (url), Pages().showOneWebViewWithUrlStr(url))
@@ -153,30 +159,32 @@ BOUND(void, _InitServicesGameIDIsDebug, (Text gameId, Text gameSecret, int isDeb
       StartServices(gameId, gameSecret, isDebug != 0))
 BOUND(void, _InitServicesGameIDBaseUrl, (Text gameId, Text gameSecret, Text baseUrl), (gameId, gameSecret, baseUrl),
       StartServices(gameId, gameSecret, std::string(baseUrl)))
-ENTRY(void, ConfigSyncWithAppVer, _ConfigSyncWithAppVer, (Text appVersion, int lastVersion), (appVersion, lastVersion),
-      Api().configSyncWithAppVer(appVersion, lastVersion))
-ENTRY(void, ConfigServerInfo, _ConfigServerInfo, (), (), Api().configServerinfo())
-ENTRY(void, UserLoginWithMarkId, _UserLoginWithMarkId, (Text markId, int type, Text name, Text iconUrl),
-      (markId, type, name, iconUrl), Api().userLoginWithMarkId(markId, type, name, iconUrl))
-ENTRY(void, UserSyncWithArchive, _UserSyncWithArchive, (Text archive, int archiveVersion), (archive, archiveVersion),
-      Api().userSyncWithArchive(archive, archiveVersion))
-ENTRY(void, UserHeartbeat, _UserHeartbeat, (), (), Api().userHeartbeat())
-ENTRY(void, UserUploadScoreWithScore, _UserUploadScoreWithScore, (int score, Text info, Text rankingId),
-      (score, info, rankingId), Api().userUploadScoreWithScore(score, info, rankingId))
-ENTRY(void, UserGetUserRankWithRankingId, _UserGetUserRankWithRankingId, (Text rankingId), (rankingId),
-      Api().userGetUserRankWithRankingId(rankingId))
-ENTRY(void, GetActivitiesWithChannel, _GetActivitiesWithChannel, (Text channel, Text language), (channel, language),
-      Api().getActivitiesWithChannel(channel, language))
-ENTRY(void, GetGameAnoncementsWithChannel, _GetGameAnoncementsWithChannel, (Text channel, Text version, Text language),
-      (channel, version, language), Api().getGameAnoncementsWithChannel(channel, version, language))
-ENTRY(void, FeedBackSubmitWithMsg, _FeedBackSubmitWithMsg, (Text message, Text contact, Text docInfo),
-      (message, contact, docInfo), Ads().feedbackSubmitWithMsg(message, contact, docInfo))
-ENTRY(void, GamekeyinfoUploadWithInfoJson, _GamekeyinfoUploadWithInfoJson, (Text info), (info),
-      Api().gamekeyinfoUploadWithInfoJson(info))
+API_ENTRY(void, ConfigSyncWithAppVer, _ConfigSyncWithAppVer, (Text appVersion, int lastVersion),
+          (appVersion, lastVersion), Api().configSyncWithAppVer(appVersion, lastVersion))
+API_ENTRY(void, ConfigServerInfo, _ConfigServerInfo, (), (), Api().configServerinfo())
+API_ENTRY(void, UserLoginWithMarkId, _UserLoginWithMarkId, (Text markId, int type, Text name, Text iconUrl),
+          (markId, type, name, iconUrl), Api().userLoginWithMarkId(markId, type, name, iconUrl))
+API_ENTRY(void, UserSyncWithArchive, _UserSyncWithArchive, (Text archive, int archiveVersion),
+          (archive, archiveVersion), Api().userSyncWithArchive(archive, archiveVersion))
+API_ENTRY(void, UserHeartbeat, _UserHeartbeat, (), (), Api().userHeartbeat())
+API_ENTRY(void, UserUploadScoreWithScore, _UserUploadScoreWithScore, (int score, Text info, Text rankingId),
+          (score, info, rankingId), Api().userUploadScoreWithScore(score, info, rankingId))
+API_ENTRY(void, UserGetUserRankWithRankingId, _UserGetUserRankWithRankingId, (Text rankingId), (rankingId),
+          Api().userGetUserRankWithRankingId(rankingId))
+API_ENTRY(void, GetActivitiesWithChannel, _GetActivitiesWithChannel, (Text channel, Text language), (channel, language),
+          Api().getActivitiesWithChannel(channel, language))
+API_ENTRY(void, GetGameAnoncementsWithChannel, _GetGameAnoncementsWithChannel,
+          (Text channel, Text version, Text language), (channel, version, language),
+          Api().getGameAnoncementsWithChannel(channel, version, language))
+API_ENTRY(void, FeedBackSubmitWithMsg, _FeedBackSubmitWithMsg, (Text message, Text contact, Text docInfo),
+          (message, contact, docInfo), Ads().feedbackSubmitWithMsg(message, contact, docInfo))
+API_ENTRY(void, GamekeyinfoUploadWithInfoJson, _GamekeyinfoUploadWithInfoJson, (Text info), (info),
+          Api().gamekeyinfoUploadWithInfoJson(info))
 ADAPTER(void, userSyncStream, (), (), Api().userSyncStream())
 ADAPTER(void, userLeaderboard, (), (), Api().userLeaderboard())
 ADAPTER(void, getAllGoods, (), (), Api().getAllGoods())
 
 #undef ENTRY
+#undef API_ENTRY
 #undef BOUND
 #undef ADAPTER

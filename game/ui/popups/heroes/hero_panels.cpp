@@ -45,7 +45,8 @@ void FirstHeroPanel::SelectOption(int option) {
     chosen.isSelected = true;
     canStart = true;
     GameDataManager::SelectItem(chosen.heroId);
-    Analytics::LogOnce(fmt::format("first_hero_{}", chosen.heroId));
+    if (!Analytics::HasLoggedOnce("first_hero", true))
+        Analytics::LogSceneEvent(fmt::format("first_hero_{}", chosen.heroId));
 }
 
 // Whoever goes first belongs to the player.

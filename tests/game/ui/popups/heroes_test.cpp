@@ -243,7 +243,7 @@ TEST_F(HeroesTest, TheFirstHeroStartsTheFirstRun) {
     auto& panel = PanelManager::PushPanel<FirstHeroPanel>(PanelId::FirstHero);
     int looks = 0;
     Service<Analytics>().onEvent.Add(
-        panel, [&](const std::string& name, const std::string&) { looks += name == "first_hero_3"; });
+        panel, [&](const std::string&, const std::string& value) { looks += value.ends_with("first_hero_3"); });
     panel.SelectOption(2);
     panel.SelectOption(2);
     EXPECT_EQ(looks, 1);
