@@ -8,7 +8,7 @@
 // Opens a scene or prefab without a display and plays the steps of app/stage_script.cpp:
 //     tools/stage prefabs/units/hero.json 'run 0.5' 'strip walk.png 6 0.05' 'state hero'
 int main(int count, char** arguments) {
-    Stage::Settings settings{.picture = {720, 1280}};
+    Stage::Settings settings{.picture = {720, 1280}, .withLibrary = true};
     std::string steps;
     for (int i = 1; i < count; ++i) {
         const std::string word = arguments[i];

@@ -34,6 +34,11 @@ void Drawing::Draw() {
     onTop.Send();
 }
 
+void Drawing::Save(const std::string& file) {
+    Draw();
+    SavePng(file, frame.Read());
+}
+
 void Drawing::DrawRoom(const Room& room) {
     if (roomPhoto.Update(room, album.recipes, painter.pixelsPerUnit, frame.size)) album.BeginRoom(room);
     const glm::vec2 place = painter.Place(room.transform.Position());

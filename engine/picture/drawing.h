@@ -10,8 +10,9 @@ class Drawing {
 public:
     explicit Drawing(glm::ivec2 windowSize);  // in pixels
 
-    void Draw();              // into the window, which shows it when it is told to
-    float PreparePictures();  // see the function of this name
+    void Draw();                         // into the window, which shows it when it is told to
+    void Save(const std::string& file);  // a picture of what is to be seen now
+    float PreparePictures();             // see the function of this name
 
     Signal<> onTop;  // the world is drawn, the frame is in use: add to it
 

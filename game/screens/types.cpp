@@ -1,5 +1,6 @@
 #include "engine/ui/controls.h"
 #include "game/screens/battle_hud.h"
+#include "game/screens/developer/sdk_test_panel.h"
 #include "game/screens/gallery.h"
 #include "game/screens/home/main_menu.h"
 #include "game/screens/launch_screen.h"
@@ -41,6 +42,11 @@ void RegisterScreens(Types& types) {
                  &LaunchScreen::ShowUpdatePrompt>();
     types.Add<SplashScreen>()
         .Fields<&SplashScreen::tintBackground, &SplashScreen::logoSprite, &SplashScreen::nextScene>();
+    types.Add<SdkTestPanel::TestAnswer>().Fields<&SdkTestPanel::TestAnswer::text>();
+    types.Add<SdkTestPanel::TestCounter>()
+        .Fields<&SdkTestPanel::TestCounter::name, &SdkTestPanel::TestCounter::value>();
+    types.Add<SdkTestPanel>()
+        .Fields<&SdkTestPanel::page, &SdkTestPanel::backEnd, &SdkTestPanel::lines, &SdkTestPanel::counters>();
     types.Add<Gallery>().Fields<&Gallery::page>().Methods<&Gallery::OpenChest, &Gallery::TakeOffer>();
     types.Add<BattleHud, Screen>()
         .Fields<&BattleHud::healthBar, &BattleHud::roomBar, &BattleHud::healthText, &BattleHud::roomText,

@@ -35,6 +35,8 @@ static Result Nothing() {
         Call("bridge", #facade, ::Box arguments);                \
         return Nothing<result>();                                \
     }
+#define API_ENTRY(result, facade, entry, parameters, arguments, ask) \
+    result SdkServicesAndroid::facade parameters { SdkBridgeAndroid::Call("services", #facade, ::Box arguments); }
 #include "game/services/native/entries.h"
 
 // No platform. What would be heard of a load or a show comes one frame after the other.
@@ -73,4 +75,5 @@ static Result Answer(std::string_view operation) {
         Act(#facade);                                                                            \
         return Answer<result>(#facade);                                                          \
     }
+#define API_ENTRY(...)
 #include "game/services/native/entries.h"

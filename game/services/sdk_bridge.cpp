@@ -5,6 +5,7 @@
 #include "game/services/native/plug_in.h"
 #include "game/services/sdk_callbacks.h"
 #include "game/services/sdk_json.h"
+#include "game/services/sdk_services_local.h"
 #include "game/services/sdk_settings.h"
 
 #include <fmt/format.h>
@@ -32,15 +33,19 @@ static Result Ask(const Call& call) {
     else return FromC(call());
 }
 
-#define ENTRY(result, facade, entry, parameters, arguments, ask)                                  \
+#define OPERATION(android, nobody, result, facade, entry, parameters, arguments)                  \
     result SdkBridge::facade parameters {                                                         \
         Log(#facade);                                                                             \
         switch (Bridge().backEnd) {                                                               \
             case SdkBackEnd::Native: return Ask<result>([&] { return PlugIn::entry arguments; }); \
-            case SdkBackEnd::Android: return SdkBridgeAndroid::facade arguments;                  \
-            default: return SdkBridgeDefault::facade arguments;                                   \
+            case SdkBackEnd::Android: return android::facade arguments;                           \
+            default: return nobody::facade arguments;                                             \
         }                                                                                         \
     }
+#define ENTRY(result, facade, entry, parameters, arguments, ask) \
+    OPERATION(SdkBridgeAndroid, SdkBridgeDefault, result, facade, entry, parameters, arguments)
+#define API_ENTRY(result, facade, entry, parameters, arguments, ask) \
+    OPERATION(SdkServicesAndroid, SdkServicesLocal, result, facade, entry, parameters, arguments)
 #include "game/services/native/entries.h"
 
 void SdkBridge::Log(const std::string& line) {

@@ -65,9 +65,7 @@ void App::RequestReview() {
 void App::ShareScreenshot() {
     PerFrameCallbacker::Post([] {
         const std::string file = Application::PersistentPath() + "/screenshot.png";
-        Drawing& drawing = Service<Drawing>();
-        drawing.Draw();
-        SavePng(file, drawing.frame.Read());
+        Service<Drawing>().Save(file);
         ShareImage(file);
     });
 }

@@ -55,6 +55,7 @@ bool AdService::IsReady(const AdPlacement& placement) {
 void AdService::StartLoad(const AdPlacement& placement) {
     if (CachedCondition::Evaluate()) Later(bypassLoadDelay, [id = placement.adUnitId] { OnUnitLoadStarted(id); });
     else if (AdKindRule* rule = RuleOf(placement.kind)) rule->Load(placement.format, placement.adUnitId);
+    else OnUnitLoadFinished(placement.adUnitId, false);
 }
 
 void AdService::Show(AdPlacement& placement) {

@@ -93,9 +93,7 @@ bool AdKindRule::IsReady(AdFormat, const std::string& id) {
     return unit && unit->IsReady();
 }
 
-void AdKindRule::Load(AdFormat, const std::string& id) {
-    if (kind != 4 && enabled) AdService::OnUnitLoadFinished(id, false);
-}
+void AdKindRule::Load(AdFormat, const std::string& id) { AdService::OnUnitLoadFinished(id, false); }
 
 void AdKindRule::Show(AdFormat, int placementId, const std::string& id) {
     const auto unit = units.find(id);
@@ -160,15 +158,15 @@ void AdKind11Wrapper::EndInterstitial(bool success) {
 bool AdKind11Wrapper::IsReady(AdFormat format, const std::string& id) {
     if (!enabled) return false;
     if (format == AdFormat::Interstitial) return !loadedInterstitials.empty();
-    if (!GetObject(id)) Load(format, id);
+    if (format != AdFormat::RewardedVideo) return false;
     AdUnitBase* unit = GetObject(id);
-    return unit && unit->IsReady();
+    return (unit ? *unit : CreateObject<RewardedVideoAdUnit>(id)).IsReady();
 }
 
+// It loads by itself, so there is an ad already, or none. Whoever waits shall know.
 void AdKind11Wrapper::Load(AdFormat format, const std::string& id) {
-    if (!enabled || format != AdFormat::RewardedVideo) return;
-    AdUnitBase* unit = GetObject(id);
-    (unit ? *unit : CreateObject<RewardedVideoAdUnit>(id)).Load();
+    if (IsReady(format, id)) AdService::OnUnitLoadStarted(id);
+    else AdService::OnUnitLoadFinished(id, false);
 }
 
 void AdKind11Wrapper::Show(AdFormat format, int placementId, const std::string& id) {

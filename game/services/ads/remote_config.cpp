@@ -173,7 +173,7 @@ AdPlacement* RemoteConfig::ShowTrigger(const std::string& name, const std::strin
         if (callback) callback(nullptr, false);
         return nullptr;
     }
-    list->reportTag = name, list->extra = reason;
+    if (!list->busy) list->reportTag = name, list->extra = reason;
     return list->TryShow(std::move(callback));
 }
 AdPlacement* RemoteConfig::ShowRequest(const AdRequest& request, AdPlacementList::Callback callback) {

@@ -1,0 +1,170 @@
+#include "game/screens/developer/sdk_test_panel.h"
+#include "engine/base/log.h"
+#include "engine/picture/drawing.h"
+#include "engine/system/application.h"
+#include "game/data/program/app.h"
+#include "game/data/tables/localization.h"
+#include "game/framework/per_frame_callbacker.h"
+#include "game/services/analytics.h"
+#include "game/services/native/app_controller.h"
+#include "game/services/sdk_callbacks.h"
+#include "game/ui/option_list_popup.h"
+
+#include <fmt/format.h>
+
+#include <span>
+
+namespace {
+struct Try {
+    const char* label;
+    void (*run)(SdkTestPanel& panel);
+};
+}
+
+static constexpr auto save = "test", ranking = "endless";  // never the player's own save
+
+static void ShareScreenshot(SdkTestPanel&) {
+    PerFrameCallbacker::Post([] {
+        const std::string file = Application::PersistentPath() + "/screenshot.png";
+        Service<Drawing>().Save(file);
+        SdkBridge::ShareImageToFacebookGamingWithImagePath(file, "");
+    });
+}
+
+static const Try services[] = {
+    {"Load app-open ad", [](auto&) { SdkBridge::LoadAppOpenAd(); }},
+    {"App-open ad", [](auto&) { SdkBridge::ShowAppOpenAd(); }},
+    {"Load mixed ad", [](auto&) { SdkBridge::LoadRewardedInterstitialAd(); }},
+    {"Mixed ad", [](auto&) { SdkBridge::ShowRewardedInterstitialAd(); }},
+    {"Load video", [](auto&) { SdkBridge::LoadRewardedVideoAd(); }},
+    {"Video",
+     [](auto& panel) {
+         if (!SdkBridge::HasRewardedVideo()) panel.AddLog("no video is ready");
+         SdkBridge::ShowRewardedVideoAd();
+     }},
+    {"Load interstitial", [](auto&) { SdkBridge::LoadInterstitialAd(); }},
+    {"Interstitial", [](auto&) { SdkBridge::ShowInterstitialAd(); }},
+    {"Banner", [](auto&) { SdkBridge::LoadAndShowBannerAdWithAdPostion(SdkBridge::BannerPosition::BottomCenter, 50); }},
+    {"No banner", [](auto&) { SdkBridge::HideBannerAd(); }},
+    {"Screenshot", ShareScreenshot},
+    {"Game Center login", [](auto&) { SdkBridge::GameCenterLogin(); }},
+    {"User login", [](auto&) { SdkBridge::UserLoginWithMarkId("test", 0, "test", "test"); }},
+    {"Upload score", [](auto&) { SdkBridge::UserUploadScoreWithScore(10, "from the test panel", ranking); }},
+    {"Ranking", [](auto&) { SdkBridge::UserGetUserRankWithRankingId(ranking); }},
+    {"User heartbeat", [](auto&) { SdkBridge::UserHeartbeat(); }},
+    {"News",
+     [](auto&) {
+         const std::string language = Localization::get_Language();
+         SdkBridge::GetActivitiesWithChannel(SdkBridge::GetChannel(), language);
+         SdkBridge::GetGameAnoncementsWithChannel(SdkBridge::GetChannel(), App::GetAppVersion(), language);
+     }},
+    {"Feedback", [](auto&) { SdkBridge::FeedBackSubmitWithMsg("A test", "test@localhost", "from the test panel"); }},
+    {"Sync archive", [](auto&) { SdkBridge::UserSyncWithArchive("", 11); }},
+    {"Sync settings", [](auto&) { SdkBridge::ConfigSyncWithAppVer(App::GetAppVersion(), 10); }},
+    {"Server info", [](auto&) { SdkBridge::ConfigServerInfo(); }},
+    {"Load game", [](auto&) { SdkBridge::DownloadOneSavedAcrive(save); }},
+    {"Save games",
+     [](auto&) {
+         SdkBridge::UploadAcrive(save, "one");
+         SdkBridge::UploadAcrive("test 2", "two");
+         SdkBridge::UploadAcrive("test 3", "three");
+     }},
+    {"Delete game", [](auto&) { SdkBridge::DeleteOneSavedAcrive(save); }},
+    {"Load all games", [](auto&) { SdkBridge::DownloadAllSavedAcrive(); }},
+    {"Resolve conflict", [](auto&) { SdkBridge::ResolveConflictingSavedGames(save, "the newer one"); }},
+};
+
+static const Try others[] = {
+    {"Notice in 5 s",
+     [](auto&) { SdkBridge::SetLocalNoticeWithID(1, "Lumbrook", "The toadstools are awake again.", 5); }},
+    {"Not that notice", [](auto&) { SdkBridge::CancleLocalNotificationWithID(1); }},
+    {"No notices", [](auto&) { SdkBridge::CancleAllLocalNotification(); }},
+    {"Share a text", [](auto&) { SdkBridge::ShareTextWithMsg("I am in the woods."); }},
+    {"Share a link", [](auto&) { SdkBridge::ShareToFacebookWithUrl(""); }},
+    {"Find friends", [](auto&) { SdkBridge::LaunchFacebookPlayerFinderDialog(); }},
+    {"Apple sign-in", [](auto&) { SdkBridge::LoginUseAppleSign(); }},
+    {"Facebook sign-in", [](auto&) { SdkBridge::LoginUseFacebook(); }},
+    {"Facebook sign-out", [](auto&) { SdkBridge::FacebookLogOut(); }},
+    {"A link", [](auto&) { QorvAppController().openURL("lumbrook://open?from=test"); }},
+    {"Remote notice",
+     [](auto&) { QorvAppController().didReceiveRemoteNotification(R"({"aps": {"alert": "Hello from afar"}})"); }},
+    {"Scores", [](auto&) { SdkBridge::ShowSystomGameCenter(); }},
+    {"Event", [](auto&) { Analytics::LogEvent("test", "from the test panel"); }},
+    {"Network", [](auto& panel) { panel.AddLog(SdkBridge::GetCurrentNetworkState()); }},
+    {"Device", [](auto& panel) { panel.AddLog(SdkBridge::GetDeviceInfo()); }},
+};
+
+void SdkTestPanel::Start() {
+    backEnd = Service<SdkBridge>().backEnd;
+    gameObject.GetInChildren<OptionListPopup>()->optionChosen.Add(
+        this, [this](int, const std::string& label) { OnButtonClick(label); });
+    Hear();
+    SdkBridge::InitSdk();
+    SdkBridge::LoadFeedbackViewControllerWithDataStr(Value());
+}
+
+// Every answer that there is.
+void SdkTestPanel::Hear() {
+    const auto hear = [this](auto& signal, const char* message) {
+        signal.Add(this, [this, message](const auto& payload, auto&&...) { Answered(message, payload); });
+    };
+#define ANSWER(delegate, brings, message, signal, carries) hear(SdkCallbacks::Instance().signal, #message);
+#define REPLY(message, signal) hear(SdkServicesCallbacks::Instance().signal, #message);
+#include "game/services/native/answers.h"
+}
+
+void SdkTestPanel::Answered(const std::string& message, const std::string& payload) { AddLog(message + " " + payload); }
+
+void SdkTestPanel::Answered(const std::string&, const std::vector<RewardedVideoState>& states) {
+    std::string all = "videos:";
+    for (const RewardedVideoState& each : states) {
+        const bool isReady = SdkBridge::HasRewardedVideoWithID(each.first);
+        all += fmt::format(" {} {}{}", each.first, each.second,
+                           std::string(isReady ? "true" : "false") == each.second ? "" : "?");
+    }
+    if (std::exchange(knownStates, all) != all) AddLog(all);
+}
+
+void SdkTestPanel::AddLog(std::string text) {
+    static constexpr std::size_t longest = 100, most = 5;
+    if (text.size() > longest) {
+        std::size_t end = longest;
+        while ((text[end] & 0xC0) == 0x80) --end;  // within a sign
+        text = text.substr(0, end) + "…";
+    }
+    lines.push_back({text});
+    if (lines.size() > most) lines.erase(lines.begin());
+}
+
+static std::span<const Try> OnPage(int page) {
+    return page == 0 ? std::span<const Try>(services) : std::span<const Try>(others);
+}
+
+void SdkTestPanel::ShowButtons() {
+    std::vector<std::string> labels;
+    for (const Try& each : OnPage(page)) labels.emplace_back(each.label);
+    const float height = page == 0 ? 664 : 376, top = 500;
+    gameObject.GetInChildren<OptionListPopup>()->Show({0, top - height / 2}, {680, height}, {208, 56}, labels);
+}
+
+void SdkTestPanel::OnButtonClick(const std::string& label) {
+    LogNote("test: " + label);
+    AddLog("> " + label);
+    for (const Try& each : OnPage(page))
+        if (each.label == label) each.run(*this);
+}
+
+void SdkTestPanel::Refresh() {
+    if (std::exchange(shownPage, page) != page) ShowButtons();
+    Service<SdkBridge>().backEnd = backEnd;
+    counters = {{"Videos", Analytics::GetRewardedShown()},
+                {"Interstitials", Analytics::GetInterstitialShown()},
+                {"Videos watched", Analytics::GetSavedCount()},
+                {"Interstitials watched", Analytics::GetInterstitialCompleted()},
+                {"Videos today", Analytics::GetTodayCount()},
+                {"Interstitials today", Analytics::GetInterstitialToday()},
+                {"Days played", Analytics::GetDayIndex()},
+                {"Days since the first", Analytics::GetDaysSinceFirst()},
+                {"Starts", Analytics::GetSessionCount()},
+                {"Minutes played", static_cast<int>(Analytics::GetPlayMinutes())}};
+}

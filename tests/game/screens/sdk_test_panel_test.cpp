@@ -1,0 +1,29 @@
+#include "game/screens/developer/sdk_test_panel.h"
+#include "game/ui/option_list_popup.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/services/ad_show.h"
+#include "tests/test_world.h"
+
+// Each button, with the real library behind it: whatever it does, nothing goes wrong.
+TEST(SdkTestPanel, TriesEveryService) {
+    TestWorld world{Stage::Settings{.asset = "scenes/services.json", .withLibrary = true}};
+    auto& panel = world.The<SdkTestPanel>();
+    world.Run(2s);
+    std::set<std::string> silent;
+    for (const int page : {0, 1}) {
+        panel.page = page;
+        world.Run(0.1s);
+        for (const auto& option : std::vector(world.The<OptionListPopup>().options)) {
+            if (option.text == "Screenshot") continue;  // there is no picture here
+            panel.lines.clear();
+            panel.OnButtonClick(option.text);
+            world.Run(0.7s);
+            while (world.Root().GetInChildren<AdShow>()) world.Run(1s);
+            if (panel.lines.size() == 1) silent.insert(option.text);  // only what was asked
+            PanelManager::PopAll();
+        }
+    }
+    EXPECT_EQ(silent, (std::set<std::string>{"A link", "Apple sign-in", "Event", "Facebook sign-in",
+                                             "Facebook sign-out", "No banner", "No notices", "Not that notice",
+                                             "Notice in 5 s", "Remote notice", "Share a text"}));
+}
