@@ -2,6 +2,7 @@
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
 #include "engine/system/preferences.h"
+#include "game/services/ads/remote_config.h"
 
 static constexpr auto musicVolumeKey = "music_volume";
 static constexpr auto soundVolumeKey = "sound_volume";
@@ -20,6 +21,8 @@ void SoundManager::SetUp() {
         each = host.Add<AudioSource>();
         each->volume = volume;
     }
+    Service<RemoteConfig>().adShown.Add({}, [](auto&) { SilenceMusic(true); });
+    Service<RemoteConfig>().adClosed.Add({}, [](auto&&...) { SilenceMusic(false); });
 }
 
 Ref<AudioSource> SoundManager::FindIdle() const {
@@ -80,4 +83,8 @@ static float MusicVolume() { return Preferences::GetFloat(musicVolumeKey, SoundM
 
 bool SoundManager::IsOn() { return MusicVolume() > 0 && Preferences::GetFloat(soundVolumeKey, 1) > 0; }
 
-void SoundManager::SilenceMusic(bool on) { Service<SoundManager>().music->volume = on ? 0 : MusicVolume(); }
+void SoundManager::SilenceMusic(bool on) {
+    AudioSource& music = *Service<SoundManager>().music;
+    music.volume = on ? 0 : MusicVolume();
+    music.Update();  // at once, since the game stands still while an ad is shown
+}

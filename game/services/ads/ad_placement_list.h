@@ -57,7 +57,7 @@ private:
         bool runs = false, waitForLoads = false, limitAll = false;
         int cursor = 0, pages = 1;
         float countdown = 0, untilNextLook = 0;  // seconds
-        std::vector<int> loaded;                 // indices
+        std::vector<int> loaded = {};            // indices
         bool wasEmpty = false;                   // the page that was loaded last
     } preload;
 };

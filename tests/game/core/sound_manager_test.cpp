@@ -1,5 +1,6 @@
 #include "game/core/sound_manager.h"
 #include "engine/sound/sound.h"
+#include "game/services/ads/remote_config.h"
 #include "tests/test_world.h"
 
 TEST(SoundManager, KeepsACrowdQuiet) {
@@ -34,8 +35,9 @@ TEST(SoundManager, RemembersItsVolumes) {
         return text;
     };
     EXPECT_EQ(volumes(), "0.56 1 1 1 1 1 1 1 1 1 1 1 ");
-    SoundManager::SilenceMusic(true);
-    SoundManager::SilenceMusic(false);
+    RemoteConfig::ShowTrigger("wheel", "", {});
+    EXPECT_EQ(volumes(), "0 1 1 1 1 1 1 1 1 1 1 1 ") << "a video has sounds of its own";
+    world.Run(1s);
     EXPECT_EQ(volumes(), "0.56 1 1 1 1 1 1 1 1 1 1 1 ");
     SoundManager::SetMusicVolume(0.25f);
     SoundManager::SetSoundVolume(0.5f);

@@ -1,6 +1,8 @@
 #include "game/services/analytics.h"
 #include "engine/base/clock.h"
+#include "game/combat/units/entity_list.h"
 #include "game/progress/game_data_manager.h"
+#include "game/run/level_controller.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -76,10 +78,19 @@ TEST_F(AnalyticsTest, DaysAreCountedOnce) {
     EXPECT_EQ(Analytics::GetDaysSinceFirst(), 2);
 }
 
-// Rooms of the chapters by name, those of endless play not at all.
-TEST(Reports, TellHowFarTheHeroComes) {
-    TestWorld world{Stage::Settings{.asset = "scenes/run.json"}};
-    EXPECT_FALSE(Analytics::HasLoggedOnce("home"));
+TEST_F(AnalyticsTest, TellsHowFarThePlayerComes) {
+    Service<Scene>().Load("scenes/run.json");
+    world.Run(1s);
+    LevelController& run = LevelController::get_Instance();
+    run.level = 3;
+    run.roomFinished = false;
+    EntityList::get_Instance().units.clear();
+    EXPECT_NE(After([&] { run.OnRoomCleared(); }).find("level_3 "), std::string::npos);
+    run.mode = Mode::Endless;
+    run.level = 5;
+    run.roomFinished = false;
+    EXPECT_EQ(After([&] { run.OnRoomCleared(); }).find("level_5 "), std::string::npos) << "these are no chapters";
+
     GameDataManager::AddExperience(100'000);
     EXPECT_TRUE(Analytics::HasLoggedOnce("player_level_16"));
 }

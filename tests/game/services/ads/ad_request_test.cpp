@@ -13,7 +13,8 @@ protected:
     std::string Request(const std::string& occasion) {
         heard.clear();
         RemoteConfig::RunRequest(
-            {.triggerName = occasion, .reason = "test"}, [this](int code) { heard += "error " + std::to_string(code) + " "; },
+            {.triggerName = occasion, .reason = "test"},
+            [this](int code) { heard += "error " + std::to_string(code) + " "; },
             [this](bool on) { heard += on ? "busy " : "free "; }, [this] { heard += "prize "; });
         world.Run(4s);
         return heard;
@@ -102,6 +103,22 @@ TEST_F(AdRequestTest, WhatNobodyCanShowFails) {
         world.Run(0.1s);
         EXPECT_EQ(heard, "no ") << kind;
     }
+}
+
+// Nobody serves these now. A command that is sent answers itself.
+TEST_F(AdRequestTest, AnotherPlatformCouldShowThem) {
+    AdKindRule rule(1);
+    rule.Init();
+    const AdPlacement& place = *RemoteConfig::Get(1)->placements[0];
+    Service<RemoteConfig>().adClosed.Add({}, [this](AdPlacement&, bool success) { heard += success ? "yes " : "no "; });
+    AdUnitBase& unit = rule.CreateObject<CommandAdUnit>(place.adUnitId);
+    EXPECT_FALSE(rule.IsReady(place.format, place.adUnitId));
+    unit.Load();
+    EXPECT_TRUE(rule.IsReady(place.format, place.adUnitId));
+    rule.Show(place.format, place.id, place.adUnitId);
+    world.Run(0.1s);
+    EXPECT_EQ(heard, "yes ");
+    EXPECT_EQ(rule.GetPending(place.id), nullptr);
 }
 
 // Only where a list waits for that occasion; the game has none.
