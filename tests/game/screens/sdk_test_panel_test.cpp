@@ -1,6 +1,7 @@
 #include "game/screens/developer/sdk_test_panel.h"
 #include "game/ui/option_list_popup.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/account/place_question.h"
 #include "game/ui/popups/services/ad_show.h"
 #include "tests/test_world.h"
 
@@ -19,11 +20,14 @@ TEST(SdkTestPanel, TriesEveryService) {
             panel.OnButtonClick(option.text);
             world.Run(0.7s);
             while (world.Root().GetInChildren<AdShow>()) world.Run(1s);
+            if (const auto question = world.Root().GetInChildren<PlaceQuestion>()) question->Decline();
+            world.Run(0.1s);
             if (panel.lines.size() == 1) silent.insert(option.text);  // only what was asked
             PanelManager::PopAll();
         }
     }
-    EXPECT_EQ(silent, (std::set<std::string>{"A link", "Apple sign-in", "Event", "Facebook sign-in",
-                                             "Facebook sign-out", "No banner", "No notices", "Not that notice",
-                                             "Notice in 5 s", "Remote notice", "Share a text"}));
+    EXPECT_EQ(silent,
+              (std::set<std::string>{"A link", "Apple sign-in", "Event", "Facebook sign-in", "Facebook sign-out",
+                                     "No banner", "No notices", "Not that notice", "Notice in 5 s", "Remote notice",
+                                     "Scores", "Share a link", "Share a text"}));
 }

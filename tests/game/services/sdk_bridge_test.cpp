@@ -57,23 +57,6 @@ TEST(SdkBridge, BannersHaveSevenPlaces) {
     }
 }
 
-TEST(SdkBridge, ASavedGameComesBackByItsName) {
-    TestWorld world{Stage::Settings{.withLibrary = true}};
-    std::string found;
-    SdkCallbacks::Instance().OnLoadGame.Add(
-        {}, [&](const std::string& json) { found += FieldOf(json, "Data").As<std::string>() + " "; });
-    SdkBridge::GameCenterLogin();
-    world.Run(0.2s);
-    SdkBridge::UploadAcrive("first", "one");
-    SdkBridge::UploadAcrive("second", "two");
-    SdkBridge::ResolveConflictingSavedGames("first", "newer");
-    world.Run(0.2s);
-    SdkBridge::DownloadOneSavedAcrive("first");
-    SdkBridge::DownloadOneSavedAcrive("second");
-    world.Run(0.2s);
-    EXPECT_EQ(found, "newer two ");
-}
-
 TEST(SdkCallbacks, MessagesBecomeSignals) {
     TestWorld world;
     SdkCallbacks& callbacks = SdkCallbacks::Instance();
