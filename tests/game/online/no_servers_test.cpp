@@ -1,3 +1,4 @@
+#include "app/server_settings.h"
 #include "app/simple_player.h"
 #include "engine/system/web_request.h"
 #include "game/combat/hero/player_controller.h"
@@ -55,4 +56,22 @@ TEST(Online, IsNotThereWithoutAddresses) {
     std::istringstream notes(after.notes);
     for (std::string line; std::getline(notes, line);)
         EXPECT_TRUE(line.starts_with("services: ") || line.starts_with("ads: ") || line.starts_with("The ")) << line;
+}
+
+TEST(Online, BeginsWhenThePlayerHasAgreed) {
+    ServerSettings::address = "http://127.0.0.1:1";
+    TestWorld world("scenes/launch.json");
+    ServerSettings::address.clear();
+    ASSERT_FALSE(App::GetSdkSettings().reportUrl.empty());
+    Service<Application>().online = true;
+    std::set<std::string> asked;
+    Service<WebRequests>().standIn = [&](const WebRequest& request) {
+        asked.insert(request.url.substr(0, request.url.find('?')));
+        return WebAnswer{.error = "nobody answers"};
+    };
+    world.Run(70s);
+    EXPECT_EQ(asked, std::set<std::string>());
+    Consent::Give();
+    world.Run(70s);
+    EXPECT_TRUE(asked.contains("http://127.0.0.1:1/time"));
 }
