@@ -17,10 +17,12 @@ namespace fs = std::filesystem;
 //     tools/server [--port=8080] [--folder=build/server]
 //     ./play --server=http://127.0.0.1:8080
 //
-//     tools/server publish /tmp/new_assets 1.1      # what differs there from the tables and texts of the game is new data
-//
 // It says what comes in, and keeps it in heard.txt of its folder. What it tells lies beside that; at first these are copies
 // of tools/local_server/content.
+//
+//     tools/server publish tools/local_server/new_data 1.1
+//
+// The tables and texts of such a folder, which is laid out like assets/, are new data for the game, if they differ.
 
 // httplib has taken a form with files apart.
 static std::string WholeBody(const httplib::Request& asked) {

@@ -41,10 +41,9 @@ void SyncDisk(const std::string& folder) {
     if (error != 0) throw std::system_error(error, std::generic_category(), folder);
 }
 
-void SwapFolders(const std::string& fresh, const std::string& old) {
-    SyncDisk(fresh);
-    if (renameat2(AT_FDCWD, fresh.c_str(), AT_FDCWD, old.c_str(), RENAME_EXCHANGE) != 0)
-        throw std::system_error(errno, std::generic_category(), old);
+void SwapFolders(const std::string& one, const std::string& other) {
+    if (renameat2(AT_FDCWD, one.c_str(), AT_FDCWD, other.c_str(), RENAME_EXCHANGE) != 0)
+        throw std::system_error(errno, std::generic_category(), other);
 }
 
 void WriteFile(const std::string& path, std::string_view content, DiskWrite when) {

@@ -14,9 +14,8 @@ std::optional<std::string> ReadFile(const std::string& path);
 enum class DiskWrite { Now, Later };
 void WriteFile(const std::string& path, std::string_view content, DiskWrite when = DiskWrite::Now);
 
-// The new folder takes the place of the old one in one step, which then lies where the new one was. Whatever happens
-// meanwhile, one of them is there, whole. Throws when it can't.
-void SwapFolders(const std::string& fresh, const std::string& old);
-
 // Brings all that was written Later to the disk of this folder onto it. Quicker than file by file. Throws when it can't.
 void SyncDisk(const std::string& folder);
+
+// Two folders change places in one step, so whatever happens meanwhile, one of them is there, whole. Throws when they can't.
+void SwapFolders(const std::string& one, const std::string& other);

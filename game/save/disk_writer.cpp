@@ -42,8 +42,7 @@ void DiskWriter::Settle(const std::string& name) {
 
 void DiskWriter::ChangePlaces(const std::string& other) {
     const std::scoped_lock lock(mutex);
-    if (renameat2(AT_FDCWD, other.c_str(), AT_FDCWD, folder.c_str(), RENAME_EXCHANGE) != 0)
-        throw std::system_error(errno, std::generic_category(), folder);
+    SwapFolders(other, folder);
     written.clear();  // what waited was for the files that have left
     removed.clear();
 }

@@ -60,8 +60,14 @@ void LaunchScreen::BeginResourceCheck() {
 }
 
 void LaunchScreen::OnCheckProgress(float value) {
-    if (phase == Phase::Starting) phase = Phase::Checking;
+    if (phase == Phase::Starting) ShowBoard();  // a download may take a while
+    phase = Phase::Checking;
     checkTarget = value;
+}
+
+void LaunchScreen::ShowBoard() {
+    PerFrameCallbacker::AddTimer(
+        this, [this] { isBoardSeen = true; }, false, moment);
 }
 
 void LaunchScreen::OnCheckResult(int code) {
@@ -96,8 +102,7 @@ void LaunchScreen::FinishCheck() {
     phase = Phase::Loading;
     progress = 0;
     canSkip = false;
-    PerFrameCallbacker::AddTimer(
-        this, [this] { isBoardSeen = true; }, false, moment);
+    ShowBoard();
     if (!skipped) LookForNewProgram();
 }
 

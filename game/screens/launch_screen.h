@@ -39,6 +39,7 @@ private:
     void OnCheckProgress(float value);
     void OnCheckResult(int code);
     void FinishCheck();
+    void ShowBoard();
     void OnDownloadDone(int status);
     void LookForNewProgram();
     void RunCheck(float delta);

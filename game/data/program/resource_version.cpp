@@ -45,6 +45,7 @@ void ResourceVersion::PutInForce(const std::string& folder) {
     if (const VersionInfo found = ReadVersion(LoadJsonFromFile(folder + versionFile)); found != latest)
         throw std::runtime_error(fmt::format("this is version {}, not {}", found.text, latest.text));
     std::filesystem::create_directories(get_CacheDir());
+    SyncDisk(folder);
     SwapFolders(folder, get_CacheDir());
     SetUp();
 }

@@ -80,9 +80,8 @@ public:
     static std::optional<std::string> GetPackageVersion();
     static void ClearPackages();
 
-    static void CheckAppUpdate(const std::function<void(const ResponseInfo*)>& done) {
-        done(nullptr);
-    }  // none is known
+    // Of the program itself: none is known.
+    static void CheckAppUpdate(const std::function<void(const ResponseInfo*)>& done) { done(nullptr); }
 
     // The steps of both updates.
     static void FetchVersionList(const std::function<void(const std::vector<VersionInfo>& oldestFirst)>& done);

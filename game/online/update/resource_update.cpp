@@ -35,19 +35,19 @@ static void Await(bool ResourceVersion::*isCancelled, const std::function<int(Ht
     const int call = send([=](const WebRequestHandle& answer) {
         if (!std::exchange(*isOver, true)) done(&answer);
     });
-    PerFrameCallbacker::StartTask(PerFrameCallbacker::get_Instance(), fmt::format("await_{}", call),
-                                  [=, info = ProgressInfo()]() mutable {
-                                      if (*isOver) return false;
-                                      if (!(Service<ResourceVersion>().*isCancelled)) {
-                                          Follow(call, info);
-                                          if (progress) progress(info);
-                                          return true;
-                                      }
-                                      *isOver = true;
-                                      WebRequests::Abort(call);
-                                      done(nullptr);
-                                      return false;
-                                  });
+    const auto watch = [=, info = ProgressInfo()]() mutable {
+        if (*isOver) return false;
+        if (!(Service<ResourceVersion>().*isCancelled)) {
+            Follow(call, info);
+            if (progress) progress(info);
+            return true;
+        }
+        *isOver = true;
+        WebRequests::Abort(call);
+        done(nullptr);
+        return false;
+    };
+    PerFrameCallbacker::StartTask(PerFrameCallbacker::get_Instance(), fmt::format("await_{}", call), watch);
 }
 
 // The list has lines like "data1:1.7", for builds with data of version 1 only. Nothing else in it gets into a path.

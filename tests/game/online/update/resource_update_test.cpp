@@ -57,6 +57,13 @@ TEST_F(ResourceUpdateTest, BringsAChangedMonsterForGood) {
     EXPECT_NE(before, State());
 }
 
+TEST_F(ResourceUpdateTest, TheSampleFitsTheGame) {
+    ::Publish(world.server.folder, "tools/local_server/new_data", "1.1", NewData::password);
+    EXPECT_EQ(Check(), ResourceVersion::Updated);
+    world.Restart();
+    EXPECT_NE(Localization::Get("launch_tip_25"), "");
+}
+
 // Whatever comes instead of new data: what the player has got so far holds.
 TEST_F(ResourceUpdateTest, KeepsTheOldDataWhenAnythingIsWrong) {
     NewData::Publish(world, "1.1", 777);
