@@ -109,6 +109,18 @@ TEST(Home, LivesThroughThreeDays) {
     EXPECT_EQ(GameDataManager::GetUnlockedRecordIds(), (std::vector{1, 2, 3}));
 }
 
+// Not before he has settled in, and never again.
+TEST(Home, OffersAPlaceForACopyOnce) {
+    TestWorld world{Stage::Settings{.withLibrary = true}};
+    SaveStore::Save("first_run_begun", true);
+    std::string seen;
+    for (int visit = 1; visit <= 4; ++visit) {
+        Service<Scene>().Load("scenes/home.json");
+        seen = TakeAll(world);
+        EXPECT_EQ(seen.find("message_box ") != seen.npos, visit == 3) << visit << ": " << seen;
+    }
+}
+
 // A restart in between, an old gift, a hero who wants to join: nothing covers anything else.
 TEST_F(HomeTest, ShowsOneThingAfterTheOther) {
     OneTimeGifts::OrderCompensation();

@@ -4,7 +4,6 @@
 #include "game/data/tables/localization.h"
 #include "game/progress/notice_list.h"
 #include "game/services/accounts/cloud_save_manager.h"
-#include "game/services/library.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/account/names.h"
 
@@ -51,8 +50,6 @@ void AccountSyncPanel::OnLoginFailed() { Tell(Texts::loginFailed); }
 void AccountSyncPanel::OnNoArchive() { Tell(Texts::noArchive); }
 
 // Rating.
-bool RatingPanel::CanRate() { return Library::HasStore(); }
-
 void RatingPanel::Rate() {
     CloseTop();
     App::RequestReview();

@@ -33,7 +33,6 @@ private:
 // Panel 27 comes once. It opens the game's page in the store.
 class RatingPanel : public BasePanel {
 public:
-    static bool CanRate();  // is there a store?
     void Rate();
 };
 

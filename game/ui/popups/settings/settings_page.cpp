@@ -8,7 +8,6 @@
 #include "game/services/library.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
-#include "game/ui/popups/account/account_panels.h"
 #include "game/ui/popups/account/cloud_dialogs.h"
 #include "game/ui/popups/settings/names.h"
 
@@ -24,7 +23,7 @@ void SettingsPage::Refresh() {
     hapticsOn = App::IsHapticsOn();
     hasServers = Library::HasServers();
     mayRecognise = Library::MayRecognise();
-    canRate = RatingPanel::CanRate();
+    canRate = Library::HasStore();
     const AppSettingsRow& links = App::GetSdkSettings();
     websiteUrl = IsOpen(ConfigSwitches::IsVersionAtMostSwitch()) ? links.websiteUrl : "";
     const bool isCommunityOpen = IsOpen(GameRoot::IsConditionReached());
