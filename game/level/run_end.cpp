@@ -7,6 +7,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/hero_tracks.h"
 #include "game/progress/reward_grant.h"
+#include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/services/analytics.h"
 
@@ -36,6 +37,7 @@ static bool RecordProgress(const RunRecord& run) {
     if (state.level <= 0 || state.isIntroduction) return false;
     if (state.mode == Mode::Endless) {
         HeroTrackManager::CountRun();
+        GameRoot::CloudCall(state.level);
         return GameDataManager::RaiseRecord(run.heroKind, state.level);
     }
     const bool isWon = run.ending == RunRecord::Won;

@@ -9,6 +9,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
+#include "game/services/accounts/cloud_save_manager.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
 
@@ -53,6 +54,17 @@ void GameRoot::OpenPanelDelayed() {
     const RunResult& result = RunEnd::FinishRun(!Hero().dead);
     SoundManager::PlayOneShot(result.isWon ? Sounds::victory : Sounds::defeat);
     ShowResults();
+}
+
+std::string GameRoot::GetAchievementKey(bool plain) {
+    const int hero = GameDataManager::get_Instance().selection;
+    if (hero < 1 || hero > heroCount) return "";
+    return fmt::format(Leaderboards::endlessHero, hero) + (plain ? "" : Leaderboards::score);
+}
+
+void GameRoot::CloudCall(int rooms, std::function<void(bool)> done) {
+    CloudSaveManager::SubmitScore(Leaderboards::endless, rooms, {});
+    CloudSaveManager::SubmitScore(GetAchievementKey(true), rooms, std::move(done));
 }
 
 void GameRoot::AskToResume() {

@@ -4,6 +4,7 @@
 #include "game/progress/abilities.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
+#include "game/services/accounts/cloud_save_manager.h"
 #include "game/services/analytics.h"
 
 #include <algorithm>
@@ -19,6 +20,7 @@ bool GameDataManager::UnlockRecord(int hero) {
     if (!record || record->state != HeroRecord::Locked) return false;
     SetState(*record, HeroRecord::New);
     DayCounterKeys::Add(Counter::HeroesWon);
+    if (hero == HeroId::Smith) CloudSaveManager::CompleteAchievement(Awards::thirdHero);
     EventBus::Send(Events::heroUnlocked, hero);
     CountNewRecords(false);
     return true;

@@ -25,6 +25,10 @@ constexpr auto signIn = "sign_in";
 constexpr auto freeGifts = "free_gifts";  // days on which the player has looked at them
 }
 
+namespace Awards {
+constexpr auto thirdHero = "heroes_1";
+}
+
 namespace Sounds {
 constexpr auto coin = "coin";
 constexpr auto gem = "gem";

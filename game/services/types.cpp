@@ -1,6 +1,7 @@
 #include "game/data/program/settings_values.h"
 #include "game/online/handed_down.h"
 #include "game/services/accounts/cloud_save_manager.h"
+#include "game/services/accounts/install_identity.h"
 #include "game/services/accounts/user_session.h"
 #include "game/services/ads/config_rows.h"
 #include "game/services/ads/remote_config.h"
@@ -54,6 +55,7 @@ void RegisterServices(Types& types) {
     types.Add<LeaderboardRow>()
         .Fields<&LeaderboardRow::name, &LeaderboardRow::hero, &LeaderboardRow::lowerIsBetter>()
         .Fields<&LeaderboardRow::platformId>();
+    types.Add<PendingNotice>().Saved<&PendingNotice::kind, &PendingNotice::text>();
     types.Add<LocalUser>().Saved<&LocalUser::kind, &LocalUser::id, &LocalUser::name, &LocalUser::token>();
 
     auto callbacks = types.Add<SdkCallbacks>();
@@ -70,6 +72,7 @@ void StartAccounts(Services& services) {
     services.Add<LocalLogin>();
     LocalLogin::Authenticate();
     services.Start(&UserSession::SetUp);
+    services.Start(&InstallIdentity::SetUp);
 
     Service<HandedDown>().user = [] {
         const LocalUser* user = UserSession::IsLoggedIn() ? UserSession::GetUserInfo() : nullptr;

@@ -5,6 +5,7 @@
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
 #include "engine/sound/sound.h"
+#include "engine/system/application.h"
 #include "game/combat/hero/hero_driver.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
@@ -13,9 +14,11 @@
 #include "game/combat/units/damage_zone.h"
 #include "game/combat/units/names.h"
 #include "game/core/sound_manager.h"
+#include "game/data/player/game_progress.h"
 #include "game/framework/event_bus.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
+#include "game/services/accounts/cloud_save_manager.h"
 
 // Hits.
 
@@ -116,8 +119,22 @@ void PlayerController::Die() {
     hitCollider->SetEnabled(false);
 }
 
+// Is he on the board already? Whoever isn't signed in is not asked to now.
+static void AskForScore(Ref<PlayerController> hero) {
+    GameProgress& progress = Service<GameProgress>();
+    const auto answer = [hero](bool success, const CloudSaveManager::Entries&) {
+        if (!hero) return;
+        LogNote(success ? "The hero's score is known." : "The hero's score isn't known.");
+        Service<GameProgress>().counterValue = success ? 1 : 2;
+    };
+    if (LevelController::get_Instance().GetLevel() == progress.counter + 1 && Application::IsOnline())
+        CloudSaveManager::LoadLeaderboard(GameRoot::GetAchievementKey(true), answer, false);
+    else answer(false, {});
+}
+
 void PlayerController::AfterDeath() {
     Tweens::Start(gameObject).Interval(0.3f).Callback([] { EventBus::Send(Events::heroDied); });
+    if (LevelController::get_Instance().mode == Mode::Endless) AskForScore(this);
 }
 
 void PlayerController::Revive() {

@@ -5,6 +5,7 @@
 
 // In game/screens/developer/online_....cpp.
 void DrawSignInSection();
+void DrawAccountsSection();
 void DrawReportsSection();
 void DrawServerSection();
 void DrawSwitchesSection();
@@ -16,6 +17,7 @@ static constexpr std::pair<const char*, void (*)()> sections[] = {
          if (!Consent::IsGiven() && ImGui::Button("Agree")) Consent::Give();
      }},
     {"Sign-in", DrawSignInSection},
+    {"Account", DrawAccountsSection},
     {"Reports", DrawReportsSection},
     {"Game server", DrawServerSection},
     {"Switches", DrawSwitchesSection},

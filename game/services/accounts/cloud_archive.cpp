@@ -66,7 +66,8 @@ void CloudSaveManager::Queue(Transfer transfer) {
     if (transfers.size() == 1) Transfer(transfers.front())();
 }
 
-void CloudSaveManager::EndTransfer() {
+void CloudSaveManager::EndTransfer(std::function<void()> answer) {
+    Guard(nullptr, "copy of the save", answer);
     transfers.pop_front();
     if (!transfers.empty()) Transfer(transfers.front())();
 }
@@ -112,8 +113,9 @@ void CloudSaveManager::StartUpload(std::function<void(Upload)> done) {
     const auto end = [done](Upload result, const std::string& reason) {
         if (result == Upload::Failed) Note(bool(done), reason);
         else LogNote("Copy of the save: " + reason);
-        Manager().EndTransfer();
-        if (done) done(result);
+        Manager().EndTransfer([=] {
+            if (done) done(result);
+        });
     };
     const double playTime = AppBootstrap::GetPlayTimeSeconds();
     const auto archive = PackSave();
@@ -163,15 +165,16 @@ void CloudSaveManager::StartDownload(Done done) {
         const std::string archive = isLoaded ? Account().GetText(archiveKey) : "";
         const Applied applied = archive.empty() ? Applied{false, "no_cloud_copy"} : ApplyDownloadedSave(archive);
         if (!applied.success) Note(bool(done), applied.message);
-        Manager().EndTransfer();
-        if (done) done(applied.success);
+        Manager().EndTransfer([=] {
+            if (done) done(applied.success);
+        });
     };
     Account().LoadCloud();
 }
 
 CloudSaveManager::Applied CloudSaveManager::ApplyDownloadedSave(const std::string& archive) {
     if (archive == resetMarker) {
-        SaveStore::DeleteAll();
+        if (!Guard(nullptr, "reset of the save", &SaveStore::DeleteAll)) return {false, "reset_failed"};
         SaveStore::SetSavingEnabled(false);
         return {true, "reset"};
     }

@@ -27,8 +27,8 @@ struct LeaderboardRow : ConfigRow {  // tables/leaderboards.json
 };
 
 struct LeaderboardEntry {
-    std::string userId;
-    std::string userName;  // only when profiles were asked for
+    std::string userId = {};
+    std::string userName = {};  // only when profiles were asked for
     std::int64_t score = 0;
     bool isLocalPlayer = false;
 };
@@ -97,7 +97,7 @@ private:
     // Transfers come one after the other.
     using Transfer = std::function<void()>;
     void Queue(Transfer transfer);
-    void EndTransfer();
+    void EndTransfer(std::function<void()> answer);
     static void StartUpload(std::function<void(Upload)> done);
     static void StartDownload(Done done);
     static void UploadAtOnce();

@@ -116,3 +116,34 @@ TEST(SaveStore, KeepsAStepWholeWhenKilled) {
         done.value = number;
     }
 }
+
+TEST(SaveStore, IsWholeWhenKilledDuringAnImport) {
+    TestWorld world;
+    const std::string folder = Application::PersistentPath() + "/killed";
+    const Shared<std::atomic<int>> done;
+    std::mt19937 random;
+    const auto check = [] {
+        const int number = SaveStore::Load<int>(Name(0));
+        for (int key = 1; key < oldKeys; ++key) EXPECT_EQ(SaveStore::Load<int>(Name(key)), number);
+    };
+    const auto importForever = [&] {
+        Services services;
+        services.Add<SaveStore>(folder);
+        std::string archives[2];
+        for (int number : {0, 1}) {
+            for (int key = 0; key < oldKeys; ++key) SaveStore::Save(Name(key), number + 1);
+            archives[number] = SaveStore::ExportAll().value();
+        }
+        for (;; ++done.value)
+            if (!SaveStore::ImportAll(archives[done.value % 2], true)) abort();
+    };
+    for (int round = 0; round < rounds; ++round) {
+        Kill(done.value, random() % 5000, importForever);
+        Services services;
+        services.Add<SaveStore>(folder);
+        check();
+        EXPECT_TRUE(SaveStore::BringBack(SaveStore::GetKept().back()));
+        SaveStore::LoadIndex();
+        check();
+    }
+}

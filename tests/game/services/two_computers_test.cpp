@@ -1,0 +1,195 @@
+#include "engine/side_world.h"
+#include "game/data/player/game_progress.h"
+#include "game/framework/app_bootstrap.h"
+#include "game/framework/per_frame_callbacker.h"
+#include "game/level/run_record.h"
+#include "game/progress/day_counter_keys.h"
+#include "game/progress/equip_data.h"
+#include "game/progress/game_data_manager.h"
+#include "game/services/accounts/cloud_save_manager.h"
+#include "tests/test_world.h"
+
+#include <filesystem>
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+using Upload = CloudSaveManager::Upload;
+
+// A player with two computers, and a folder that both see. He sits at one of them at a time.
+class TwoComputers : public testing::Test {
+protected:
+    TwoComputers() {
+        fs::create_directory(folder);
+        std::ofstream(folder + "/player.json") << R"({ "id": "7", "name": "Ada" })";
+    }
+    ~TwoComputers() override { fs::remove_all(home); }
+
+    void SitDownAt(TestWorld& computer) {
+        computer.Restart();
+        at = &computer;
+        at->Run(5s);
+    }
+    void Play(double seconds) { PerFrameCallbacker::AddPlayTime(seconds), at->Run(0.1s); }
+    void Quit() {  // and the account is up to date
+        Service<Application>().onQuit.Send();
+        at->Run(0.1s);
+    }
+
+    // The player has signed in here once. From then on the computer knows where his folder is.
+    void SignIn(TestWorld& computer) {
+        SitDownAt(computer);
+        const std::string file = Application::PersistentPath() + "/services/brindlekit.json";
+        auto known = nlohmann::ordered_json::parse(std::ifstream(file), nullptr, false);
+        if (known.is_discarded()) known = nlohmann::ordered_json::object();
+        known["PlayerFolder"] = folder;
+        std::ofstream(file) << known;
+        SitDownAt(computer);
+        ASSERT_TRUE(CloudSaveManager::IsSignedIn());
+    }
+    Upload Keep() {
+        std::optional<Upload> answer;
+        CloudSaveManager::UploadSave([&](Upload result) { answer = result; }, false);
+        at->Run(3s);
+        return answer.value();
+    }
+    bool Take() {
+        std::optional<bool> answer;
+        CloudSaveManager::DownloadSave([&](bool success) { answer = success; }, false);
+        at->Run(3s);
+        return answer.value();
+    }
+
+    const std::string home = [] {
+        char path[] = "/dev/shm/home-XXXXXX";
+        return std::string(mkdtemp(path));
+    }();
+    const std::string folder = home + "/Lumbrook", drawer = home + "/.drawer";
+    const Stage::Settings settings = {.withLibrary = true};
+    TestWorld desk{settings}, laptop{settings};
+    TestWorld* at = nullptr;
+};
+}  // namespace
+
+TEST_F(TwoComputers, GoOnWithTheLongerGame) {
+    SignIn(desk);
+    GameDataManager::AddCoins(777, false);
+    GameDataManager::UnlockRecord(HeroId::Jester);
+    RunRecord run = {.heroKind = HeroId::Jester};
+    run.state.level = 4;
+    SaveStore::Save("run", run);
+    Play(3600);
+    const std::int64_t coins = GameDataManager::GetCoins();
+    Quit();
+
+    SignIn(laptop);
+    Play(60);
+    EXPECT_EQ(Keep(), Upload::CloudIsAhead);
+    EXPECT_GE(CloudSaveManager::GetCloudPlayTime(), 3600);
+    ASSERT_TRUE(Take());
+    GameDataManager::AddCoins(5, false);  // the game that runs on writes over nothing,
+    Quit();                               // and uploads nothing
+    SitDownAt(laptop);
+    EXPECT_EQ(GameDataManager::GetCoins(), coins);
+    EXPECT_TRUE(GameDataManager::HasIdInList(HeroId::Jester));
+    EXPECT_TRUE(GameProgress::GetFlag()) << "the run can't go on";
+    EXPECT_TRUE(CloudSaveManager::IsSignedIn()) << "the computer remembers the place, not the save";
+
+    // Both play without the folder.
+    fs::rename(folder, drawer);
+    Play(100);
+    GameDataManager::AddCoins(1, false);
+    SitDownAt(desk);
+    EXPECT_FALSE(CloudSaveManager::IsSignedIn());
+    Play(5000);
+    GameDataManager::AddCoins(2, false);
+    Quit();
+    EXPECT_FALSE(fs::exists(folder)) << "something was written where the disk isn't";
+
+    fs::rename(drawer, folder);
+    SitDownAt(desk);
+    EXPECT_EQ(Keep(), Upload::Done);
+    SitDownAt(laptop);
+    EXPECT_EQ(GameDataManager::GetCoins(), coins + 1);
+    EXPECT_EQ(Keep(), Upload::CloudIsAhead);
+    ASSERT_TRUE(Take());
+    SitDownAt(laptop);
+    EXPECT_EQ(GameDataManager::GetCoins(), coins + 2);
+    ASSERT_EQ(SaveStore::GetKept().size(), 2u);
+    ASSERT_TRUE(SaveStore::BringBack(SaveStore::GetKept().back()));
+    SitDownAt(laptop);
+    EXPECT_EQ(GameDataManager::GetCoins(), coins + 1);
+    EXPECT_EQ(SaveStore::GetKept().size(), 2u) << "the other one is kept instead";
+}
+
+TEST_F(TwoComputers, TakeOnlyWholeGamesOfTheirOwn) {
+    SignIn(desk);
+    EXPECT_FALSE(Take()) << "there is none";
+    SaveStore::Save("app_version", std::string("99.0.0"));
+    const std::string newer = SaveStore::ExportAll().value();
+    SaveStore::Save("app_version", Application::Version());
+    GameDataManager::AddCoins(7, false);
+    const std::int64_t coins = GameDataManager::GetCoins();
+    EXPECT_FALSE(CloudSaveManager::ImportArchiveBytes(newer).success);
+    for (const char* each : {"", "no header", "5|", "3600|256", "3600|0012", "3600|001255", "3600| 01  7"})
+        EXPECT_FALSE(CloudSaveManager::ApplyDownloadedSave(each).success) << each;
+    EXPECT_TRUE(SaveStore::Save("still", 1));
+    EXPECT_TRUE(SaveStore::GetKept().empty());
+    EXPECT_EQ(GameDataManager::GetCoins(), coins);
+
+    ASSERT_TRUE(CloudSaveManager::ApplyDownloadedSave(CloudSaveManager::resetMarker).success);
+    SitDownAt(desk);
+    EXPECT_LT(GameDataManager::GetCoins(), coins);
+    EXPECT_EQ(SaveStore::GetKept().size(), 1u);
+}
+
+TEST_F(TwoComputers, ShareWhatWasWonWithoutTheDisk) {
+    SignIn(desk);
+    fs::rename(folder, drawer);
+    CloudSaveManager::SubmitScore("endless_all", 12, {});
+    CloudSaveManager::SubmitScore("endless_all", 8, {});
+    DayCounterKeys::Add(Counter::BossRoomsCleared);
+    at->Run(0.1s);
+    EXPECT_FALSE(CloudSaveManager::IsSignedIn());
+    CloudSaveManager::SubmitScore("endless_all", 15, {});
+    fs::rename(drawer, folder);
+
+    SitDownAt(desk);  // signs in by itself
+    ASSERT_TRUE(CloudSaveManager::IsSignedIn());
+    SignIn(laptop);
+    std::int64_t best = 0;
+    CloudSaveManager::LoadLeaderboard(
+        "endless_all", [&](bool, const CloudSaveManager::Entries& all) { best = all.at(0).score; }, true);
+    at->Run(0.1s);
+    EXPECT_EQ(best, 15);
+    EXPECT_EQ(CloudSaveManager::GetOwnScore(), 15);
+    std::string achievements;
+    for (const auto& file : fs::recursive_directory_iterator(folder))
+        if (file.path().filename() == "achievements.json") std::getline(std::ifstream(file.path()), achievements, '\0');
+    EXPECT_NE(achievements.find("lumbrook.boss_1"), achievements.npos);
+}
+
+TEST_F(TwoComputers, WaitForTheirAnswersInTurn) {
+    SignIn(desk);
+    std::string answers;
+    CloudSaveManager::UploadSave([&](Upload result) { answers += result == Upload::Done ? "up " : "? "; }, false);
+    CloudSaveManager::DownloadSave([&](bool success) { answers += success ? "down " : "? "; }, false);
+    CloudSaveManager::UploadSave([&](Upload result) { answers += result == Upload::Failed ? "off " : "? "; }, false);
+    at->Run(7s);
+    EXPECT_EQ(answers, "up down off ");  // nothing of the running game goes out after an import
+}
+
+TEST_F(TwoComputers, AskNothingUntilAButtonIsPressed) {
+    SitDownAt(desk);
+    SitDownAt(desk);  // from the second start on, it signs in by itself
+    EXPECT_FALSE(CloudSaveManager::IsSignedIn());
+    std::string answers;
+    const auto note = [&](bool success) { answers += success ? "yes " : "no "; };
+    CloudSaveManager::SignIn(false, note, CloudSaveManager::Place::Remembered);
+    CloudSaveManager::UploadSave([&](Upload result) { note(result != Upload::NotSignedIn); }, false);
+    CloudSaveManager::DownloadSave(note, false);
+    at->Run(0.1s);
+    EXPECT_EQ(answers, "no no no ");
+    EXPECT_FALSE(SideWorld::IsOpen());
+}
