@@ -22,8 +22,8 @@ public:
 
     static bool HasAddresses() {  // does anybody want to hear from the game?
         using Row = AppSettingsRow;
-        for (const auto each : {&Row::timeUrl, &Row::fallbackTimeUrl, &Row::serverUrl, &Row::updateUrl, &Row::reportUrl,
-                                &Row::trackerUrl, &Row::identityUrl})
+        for (const auto each : {&Row::timeUrl, &Row::fallbackTimeUrl, &Row::serverUrl, &Row::gameServerUrl,
+                                &Row::updateUrl, &Row::reportUrl, &Row::trackerUrl, &Row::identityUrl})
             if (!(App::GetSdkSettings().*each).empty()) return true;
         return false;
     }

@@ -78,5 +78,6 @@ enum class PanelId {
     CloudUpload = 46,
     // services
     Scores = 67,
-    Share = 68
+    Share = 68,
+    Awards = 69
 };

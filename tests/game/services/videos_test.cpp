@@ -1,9 +1,14 @@
 #include "engine/base/clock.h"
+#include "game/combat/hero/player_controller.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/progress/day_counter_keys.h"
+#include "game/progress/game_data_manager.h"
+#include "game/run/game_root.h"
 #include "game/services/ads/remote_config.h"
 #include "game/services/sdk_callbacks.h"
+#include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"
+#include "game/ui/popups/run/revive_panel.h"
 #include "game/ui/popups/services/ad_show.h"
 #include "tests/test_world.h"
 
@@ -57,7 +62,9 @@ TEST_F(VideosTest, TheGameStandsStillMeanwhile) {
     world.Run(5s);
     EXPECT_TRUE(isDue);
 
-    Ask();  // and the next one comes to its end
+    Ask();  // and the next one, which shows something else, comes to its end
+    while (!IsShown()) world.Run(0.02s);
+    EXPECT_EQ(world.The<AdShow>().number, 2);
     world.Run(15s);
     EXPECT_EQ(prizes, 1);
 }
@@ -69,4 +76,36 @@ TEST_F(VideosTest, AShowCanBeTheLastThing) {
     world.Run(1s);
     EXPECT_FALSE(IsShown());
     EXPECT_EQ(prizes, 0);
+}
+
+// The hero has fallen, and a press on the button with the film gets him up.
+TEST(ReviveVideo, LeavesAsMuchTimeAsThereWas) {
+    TestWorld world{Stage::Settings{.asset = "scenes/run.json", .withLibrary = true}};
+    world.Run(2s);
+    GameDataManager::get_Instance().startsByHero.Value()[2] = 6;
+    const auto fall = [&] {
+        Hero().Die();
+        Hero().AfterDeath();
+        world.Run(0.4s);
+        return PanelManager::Top<RevivePanel>();
+    };
+    while (!fall()->hasVideo) Hero().Revive(), PanelManager::PopPanel(), GameRoot::get_Instance().revivesLeft = 1;
+    const auto watch = [&](std::chrono::duration<double> time) {
+        PanelManager::Top<RevivePanel>()->Watch();
+        while (!world.Root().GetInChildren<AdShow>()) world.Run(0.02s);
+        world.Run(time);
+    };
+    world.Run(2s);
+    const int seconds = PanelManager::Top<RevivePanel>()->seconds;
+    watch(8s);
+    world.The<AdShow>().Close();
+    world.Run(0.5s);
+    ASSERT_TRUE(PanelManager::Top<RevivePanel>());
+    EXPECT_EQ(PanelManager::Top<RevivePanel>()->seconds, seconds);
+    EXPECT_TRUE(Hero().dead);
+    world.Run(1s);
+    EXPECT_EQ(PanelManager::Top<RevivePanel>()->seconds, seconds - 1);
+    watch(12.5s);
+    EXPECT_FALSE(Hero().dead);
+    EXPECT_FALSE(PanelManager::Top());
 }

@@ -21,7 +21,7 @@ protected:
     }
 
     std::string opened, visited, told;
-    TestWorld world{"scenes/stage.json"};  // last, since its end is told, too
+    TestWorld world{Stage::Settings{.asset = "scenes/stage.json", .withLibrary = true}};
 };
 
 // A view that only writes down what it is asked.
@@ -88,7 +88,7 @@ TEST_F(WebPageTest, ThePublishersPagesTellWhenTheyAreClosed) {
     for (const bool byPlayer : {true, false}) {
         const auto page = std::make_shared<Brindlekit::WebViewVC>();
         page->loadUrlStr = "https://games.example";
-        page->titleLab = "游戏推荐";
+        page->title = page->titleLab = "游戏推荐";
         page->delegate = ear;
         views.ShowPage(page);
         world.Run(0.1s);

@@ -12,7 +12,7 @@
 
 int NextShow() {
     SavedValue<int> seen("shows_seen");
-    const int turn = seen, count = static_cast<int>(DataTable<ShowRow>::get_Rows().Count());
+    const int turn = seen, count = static_cast<int>(DataTable<ShowRow>::get_RowsByKey().Count());
     seen = turn + 1;
     return turn % std::max(count, 1) + 1;
 }

@@ -8,6 +8,7 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/services/ad_banner.h"
 #include "game/ui/popups/services/ad_show.h"
+#include "game/ui/popups/services/score_panels.h"
 #include "game/ui/popups/services/share_panel.h"
 #include "game/ui/screen_input_blocker.h"
 #include "game/ui/web_page_panel.h"
@@ -72,17 +73,25 @@ void ServiceViews::HideBanner() {
 }
 
 // Pages.
+static std::string HostOf(const std::string& address) {
+    const std::size_t start = address.find("//") + 2;
+    return address.substr(start, address.find_first_of("/?#", start) - start);
+}
+
+// The page itself is open in the system's browser; in the game there is the bar that closes it.
 void ServiceViews::ShowPage(std::shared_ptr<WebViewVC> page) {
+    page->viewDidLoad();
+    if (!page->decidePolicyForNavigationAction(page->loadUrlStr)) return page->closeBtnAc();
     WebPagePanel& panel = PanelManager::ShowWebView(page->loadUrlStr, 0);
-    panel.title = Localization::FromChinese(page->titleLab);
-    panel.hasHeader = !panel.title.empty();
+    page->didFinishNavigation({});
+    panel.title = page->titleLab.empty() ? HostOf(page->loadUrlStr) : Localization::FromChinese(page->titleLab);
+    panel.hasHeader = true;
     panel.whenClosed = [page] { page->closeBtnAc(); };
     page->dismiss = [shown = Ref<WebPagePanel>(panel)] {
         if (!shown || shown->closed) return;
         shown->whenClosed = nullptr;
         shown->Close();
     };
-    page->viewDidLoad();
 }
 
 void ServiceViews::Ask(const Question& question, std::function<void(bool)> answered) {
@@ -104,7 +113,17 @@ void ServiceViews::ChoosePlace(const std::vector<Brindlekit::Place>& places, boo
     placeAsker.Ask(places, isLastMissing, std::move(answered));
 }
 
-void ServiceViews::ShowBoards(const std::vector<Board>&, int, std::function<void()> closed) { closed(); }
+void ServiceViews::ShowBoards(const std::vector<Board>& boards, int time, std::function<void()> closed) {
+    auto& panel = PanelManager::PushPanel<ScoresPanel>(PanelId::Scores);
+    panel.Show(boards, time);
+    panel.whenClosed = std::move(closed);
+}
+
+void ServiceViews::ShowAchievements(const std::vector<std::string>& achieved, std::function<void()> closed) {
+    auto& panel = PanelManager::PushPanel<AwardsPanel>(PanelId::Awards);
+    panel.Show(achieved);
+    panel.whenClosed = std::move(closed);
+}
 
 void ServiceViews::Share(const ShareContent& what, std::function<void(ShareResult)> done) {
     PanelManager::PushPanel<SharePanel>(PanelId::Share).Show(what, std::move(done));

@@ -22,6 +22,7 @@ public:
     void ShowBoards(const std::vector<Brindlekit::Board>& boards, int time, std::function<void()> closed) override;
     void ChoosePlace(const std::vector<Brindlekit::Place>& places, bool isLastMissing,
                      std::function<void(const Brindlekit::Text&)> answered) override;
+    void ShowAchievements(const std::vector<std::string>& achieved, std::function<void()> closed) override;
     bool CanShare() const override { return true; }
     void Share(const Brindlekit::ShareContent& what, std::function<void(Brindlekit::ShareResult)> done) override;
     void OpenAddress(const std::string& address) override;

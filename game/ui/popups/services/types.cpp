@@ -1,5 +1,6 @@
 #include "game/ui/popups/services/ad_banner.h"
 #include "game/ui/popups/services/ad_show.h"
+#include "game/ui/popups/services/score_panels.h"
 #include "game/ui/popups/services/share_panel.h"
 
 void RegisterServicePanels(Types& types) {
@@ -8,6 +9,10 @@ void RegisterServicePanels(Types& types) {
         .Fields<&AdShow::number, &AdShow::seconds, &AdShow::share, &AdShow::hasPrize>()
         .Methods<&AdShow::Close, &AdShow::PlaySound>();
     types.Add<AdBanner>().Fields<&AdBanner::number, &AdBanner::figure>().Methods<&AdBanner::Tap, &AdBanner::Hide>();
+    types.Add<ScoreLine>().Fields<&ScoreLine::name, &ScoreLine::score>();
+    types.Add<ScoresPanel, BasePanel>().Fields<&ScoresPanel::period, &ScoresPanel::lines>();
+    types.Add<AwardLine>().Fields<&AwardLine::name, &AwardLine::about, &AwardLine::isWon>();
+    types.Add<AwardsPanel, BasePanel>().Fields<&AwardsPanel::awards>();
     types.Add<SharePanel, BasePanel>()
         .Fields<&SharePanel::hasPicture, &SharePanel::text>()
         .Methods<&SharePanel::KeepPicture, &SharePanel::CopyText>();

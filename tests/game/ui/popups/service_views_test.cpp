@@ -8,7 +8,9 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/services/ad_banner.h"
 #include "game/ui/popups/services/ad_show.h"
+#include "game/ui/popups/services/score_panels.h"
 #include "game/ui/popups/services/share_panel.h"
+#include "game/ui/web_page_panel.h"
 #include "tests/test_world.h"
 
 #include <fstream>
@@ -60,6 +62,44 @@ TEST_F(ServiceViewsTest, QuestionsComeInThePlayersLanguage) {
         Press("Buttons/Cancel");
         EXPECT_EQ(answer, 0);
     }
+}
+
+TEST_F(ServiceViewsTest, APageIsInTheBrowserAndItsBarInTheGame) {
+    std::vector<std::string> opened;
+    int closed = 0;
+    Service<Application>().open = [&](const std::string& address) { opened.push_back(address); };
+    SdkCallbacks::Instance().OnWebviewDidClose.Add({}, [&](auto&) { ++closed; });
+    SdkBridge::ShowWebViewWithUrl("https://lumbrook.example/news?id=7");
+    world.Run(0.2s);
+    EXPECT_EQ(opened, std::vector<std::string>{"https://lumbrook.example/news?id=7"});
+    auto& bar = world.The<WebPagePanel>();
+    EXPECT_EQ(bar.title, "lumbrook.example");
+    world.Click(*bar.gameObject.Find("Close")->Get<Button>());
+    world.Run(0.1s);
+    EXPECT_EQ(closed, 1);
+    EXPECT_FALSE(bar.IsActive());
+}
+
+TEST_F(ServiceViewsTest, ScoresOfADayOrEver) {
+    int closed = 0;
+    views.ShowBoards({{.leaderboardId = "endless", .today = 12, .thisWeek = 30, .ever = 148},
+                      {.leaderboardId = "endless.2", .ever = 96}},
+                     2, [&] { ++closed; });
+    world.Run(0.3s);
+    auto& panel = world.The<ScoresPanel>();
+    ASSERT_EQ(panel.lines.size(), 2u);
+    EXPECT_EQ(panel.lines[1].name, "Endless, Lamplighter");
+    Press("Periods/Today");
+    ASSERT_EQ(panel.lines.size(), 1u);
+    EXPECT_EQ(panel.lines[0].score, 12);
+    Press("Close");
+    EXPECT_EQ(closed, 1);
+
+    views.ShowAchievements({"lumbrook.monsters_2"}, [&] { ++closed; });
+    const auto& first = world.The<AwardsPanel>().awards.at(0);
+    EXPECT_EQ(first.name, "Who tidies up?");
+    EXPECT_TRUE(first.isWon);
+    EXPECT_FALSE(world.The<AwardsPanel>().awards.at(1).isWon);
 }
 
 TEST_F(ServiceViewsTest, WhatIsSharedGoesWhereThePlayerFindsIt) {
