@@ -20,7 +20,8 @@ static json Settings() {
 
 void ServerSettings::Use() {
     if (address.empty()) return;
-    if (!IsOnThisMachine(address)) throw std::runtime_error(address + " is not on this machine");
+    if (!IsOnThisMachine(address)) throw std::runtime_error(address + " is no address like http://127.0.0.1:8080");
+    while (address.ends_with('/')) address.pop_back();  // as browsers have it
     const json all = Settings();
     Service<Assets>().Add("app_settings.local.json", all.at("game").dump());
     Service<Assets>().Add("sdk_settings.local.json", all.at("publisher").dump());

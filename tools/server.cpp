@@ -76,7 +76,8 @@ static void PublishFolder(const std::string& folder, const std::vector<std::stri
     if (words.size() != 3 || words[0] != "publish") throw std::runtime_error("expected: publish FOLDER VERSION");
     const auto client = nlohmann::json::parse(*LocalServer::ReadFile("tools/local_server/client.json"));
     const auto changed = Publish(folder, words[1], words[2], client["game"]["updatePassword"]);
-    fmt::print("Version {} has {}.\n", words[2], fmt::join(changed, ", "));
+    fmt::print("Version {} has {}. Games whose data are older fetch it when they start.\n", words[2],
+               fmt::join(changed, ", "));
 }
 
 int main(int count, char** arguments) {

@@ -34,7 +34,7 @@ void TrustedClock::SetUp() {
 
 void TrustedClock::EnableSync(std::vector<std::string> timeUrls) {
     TrustedClock& clock = Service<TrustedClock>();
-    if (std::exchange(clock.syncEnabled, true)) return;
+    clock.syncEnabled = true;
     std::erase(timeUrls, "");
     clock.timeUrls = std::move(timeUrls);
 }

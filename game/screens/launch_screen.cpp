@@ -18,7 +18,7 @@
 #include "game/ui/panel_manager.h"
 
 static constexpr float moment = 0.1f;  // seconds in which the player sees what is there already
-static constexpr int patience = 10;    // and those after which he may skip the check
+static constexpr int patience = 10;    // and those after which he may skip the check, and waits for no server any more
 
 static std::string DrawTip() {
     std::vector<std::string> all;
@@ -127,10 +127,12 @@ void LaunchScreen::ContinueToGame() {
     finished = true;
     const auto seconds = static_cast<int>(Service<Clock>().sinceBoot - startTime);
     Analytics::LogEvent("launch_time", seconds % 60);
-    const auto goOn = [] {
+    const auto goOn = [isOver = std::make_shared<bool>()] {
+        if (std::exchange(*isOver, true)) return;
         Analytics::LogSceneEvent("launch");
         Service<Scene>().Activate();
     };
+    PerFrameCallbacker::AddTimer(this, goOn, false, static_cast<float>(std::max(patience - seconds, 0)));
     TrustedClock::RunWhenSynced([=] { ConfigSwitches::EnsureFetched(goOn, false); }, false);
 }
 

@@ -67,6 +67,7 @@ void StartReports(Services& services) {
     Service<App>().onReviewRequested.Add({}, &InstallTracker::ReportReview);
 
     StartClock();
+    Service<Consent>().onAgreed.Add({}, StartClock);
     services.Start(&NetCheck::SetUp);
     Service<NetCheck>().onDrift.Add({}, [](const std::string& drift) {
         Value::Map parameters;

@@ -1,4 +1,5 @@
 #include "tools/local_server/publish.h"
+#include "engine/base/value.h"
 #include "engine/system/files.h"
 #include "game/online/update/zip_utility.h"
 #include "game/save/save_store.h"
@@ -19,6 +20,15 @@ static std::string Scramble(std::string text) {
     return text;
 }
 
+// The games would go on with their own file.
+static void CheckJson(const std::string& name, const std::string& text) {
+    try {
+        ParseJson(text);
+    } catch (const std::exception& error) {
+        throw std::runtime_error(name + ": " + error.what());
+    }
+}
+
 // One line for each major number. Older versions go: the new package has all that differs.
 static void List(const std::string& file, const std::string& version) {
     const std::string start = fmt::format("data{}:", version.substr(0, version.find('.')));
@@ -33,6 +43,7 @@ std::vector<std::string> Publish(const std::string& serverFolder, const std::str
                                  const std::string& version, const std::string& password) {
     if (!std::regex_match(version, std::regex(R"(\d{1,9}\.\d{1,9})")))
         throw std::runtime_error(version + " is no version like 1.2");
+    if (!fs::is_directory(newAssets)) throw std::runtime_error("there is no folder " + newAssets);
     const fs::path updates = fs::path(serverFolder) / "update", draft = updates / "draft";
     fs::remove_all(draft);
     WriteFile(draft / "version.txt", "version\nversion=" + version + '\n');
@@ -44,6 +55,7 @@ std::vector<std::string> Publish(const std::string& serverFolder, const std::str
             if (file.extension() != ".json" && file.extension() != ".txt") continue;
             const auto text = ReadFile(file);
             if (text == ReadFile("assets/" + name)) continue;
+            if (file.extension() == ".json") CheckJson(name, *text);
             WriteFile(draft / name, Scramble(*text));
             changed.push_back(name);
         }

@@ -17,3 +17,21 @@ TEST(LocalServer, StandsInForTheNetwork) {
     world.isOnline = false;
     EXPECT_EQ(ask("/api/CheckParameter"), "error");
 }
+
+TEST(Online, BeginsAsSoonAsThePlayerAgrees) {
+    OnlineWorld world;
+    SaveStore::Delete("agreed");
+    world.Restart();
+    world.Connect(&AppSettingsRow::timeUrl, "/time");
+    world.Connect(&AppSettingsRow::serverUrl, "/settings/");
+    world.Connect(&AppSettingsRow::gameServerUrl, "");
+    world.Connect(&AppSettingsRow::reportUrl, "/reports/");
+    world.Run(1s);
+    EXPECT_TRUE(world.server.heard.empty());
+    world.Plug();
+    world.Run(1s);
+    std::set<std::string> heard;
+    for (const auto& each : world.server.heard) heard.insert(each.path);
+    for (const char* each : {"/time", "/settings/switches", "/settings/ads", "/api/Activity/GetActivitiesWithChannel"})
+        EXPECT_TRUE(heard.contains(each)) << each;
+}

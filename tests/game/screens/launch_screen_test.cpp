@@ -2,6 +2,7 @@
 #include "engine/scene/scene.h"
 #include "engine/system/files.h"
 #include "game/data/program/resource_version.h"
+#include "game/online/switches/config_switches.h"
 #include "game/run/game_root.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
@@ -100,6 +101,17 @@ TEST_F(LaunchUpdateTest, WhoSkipsWhenAllIsThereOnlySkipsTheBar) {
     world.Run(0.04s);
     EXPECT_TRUE(IsAnew());
     ExpectHome("1.1");
+}
+
+TEST(LaunchScreen, DoesNotWaitForServersThatAreSilent) {
+    OnlineWorld world(launch);
+    world.Connect(&AppSettingsRow::serverUrl, "/settings/");
+    Service<WebRequests>().standInSeconds = 60;
+    ConfigSwitches::Fetch("", {}, 60);
+    world.Run(9s);
+    EXPECT_EQ(Service<Scene>().current, launch);
+    world.Run(2s);
+    EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
 }
 
 TEST(LaunchScreen, OffersADownload) {
