@@ -12,6 +12,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <span>
 
 namespace {
@@ -125,8 +126,12 @@ void SdkTestPanel::Answered(const std::string&, const std::vector<RewardedVideoS
     if (std::exchange(knownStates, all) != all) AddLog(all);
 }
 
+// In one line, which may have come as several.
 void SdkTestPanel::AddLog(std::string text) {
-    static constexpr std::size_t longest = 100, most = 5;
+    static constexpr std::size_t longest = 80, most = 5;
+    std::ranges::replace(text, '\n', ' ');
+    const auto indents = std::ranges::unique(text, [](char one, char next) { return one == ' ' && next == ' '; });
+    text.erase(indents.begin(), indents.end());
     if (text.size() > longest) {
         std::size_t end = longest;
         while ((text[end] & 0xC0) == 0x80) --end;  // within a sign

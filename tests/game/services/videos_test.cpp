@@ -69,6 +69,17 @@ TEST_F(VideosTest, TheGameStandsStillMeanwhile) {
     EXPECT_EQ(prizes, 1);
 }
 
+TEST_F(VideosTest, NobodyClosesItBeforeItCanBeSeen) {
+    const auto tapClose = [&] { world.Play("tap 360 120; run 0.1"); };
+    Ask();
+    while (!IsShown()) world.Run(0.02s);
+    tapClose();  // the second of two quick taps on the offer
+    EXPECT_TRUE(IsShown());
+    world.Run(1s);
+    tapClose();
+    EXPECT_FALSE(IsShown());
+}
+
 TEST_F(VideosTest, AShowCanBeTheLastThing) {
     Ask();
     while (!IsShown()) world.Run(0.02s);
