@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/brindlekit.h"
+#include "framework/toolkit.h"
 
 namespace Brindlekit {
 
@@ -155,8 +155,8 @@ private:
     Ad interstitial, rewardedAd, rewardedInterstitialAd, appOpenAd;
     std::shared_ptr<AdBannerVC> adBannerVC;
     AdCofigModel adConfigM;
-    std::int64_t maxValidateTime = 0;     // minutes
-    std::optional<double> beginLoadDate;  // when the timer was started
+    std::int64_t maxValidateTime = 0;   // minutes
+    std::optional<Date> beginLoadDate;  // when the timer was started
     int repeatTimer = 0;
     bool isShowingAD = false;
     bool hearsMoments = true;

@@ -44,6 +44,7 @@ public:
     std::weak_ptr<GameCenterManagerDelegate> delegate;
 
 private:
+    bool IsAuthenticated(const std::function<void(const Json&)>& tell);
     bool IsAuthenticated(void (GameCenterManagerDelegate::*told)(const Json&));
     void HighScores(const std::string& leaderboardId, std::function<void(const Board&)> done);
 

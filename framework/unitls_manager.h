@@ -48,7 +48,7 @@ private:
     void webviewDidOpen() override;
     void webviewDidClose() override;
     void loginUseFacebookDidCompleteWithDic(const Json& result) override;
-    void Show(const std::string& address, const std::string& title = "");
+    bool Show(const std::string& address, const std::string& title = "");
     void ShowDialog(const ShareContent& content);
 
     std::optional<ShareContent> dialog;  // waits for a sign-in

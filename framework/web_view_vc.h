@@ -16,7 +16,7 @@ public:
 class BRINDLEKIT WebViewVC : public std::enable_shared_from_this<WebViewVC> {
 public:
     // Shows it, or refuses an address that isn't one of the web.
-    static void Present(const std::string& loadUrlStr, const std::string& title,
+    static bool Present(const std::string& loadUrlStr, const std::string& title,
                         std::weak_ptr<WebViewDelegate> delegate, const std::string& returnUrlStr = "");
 
     std::string loadUrlStr, returnUrlStr, title;
@@ -35,6 +35,9 @@ public:
     void didFinishNavigation(const Text& pageTitle);
     void didFailProvisionalNavigation(const std::string& reason);
     void closeBtnAc();
+
+private:
+    bool isClosed = false;
 };
 
 }

@@ -116,7 +116,7 @@ void AdManager::LoadNext(const Kind& kind) {
 }
 
 void AdManager::Load(const Kind& kind, const std::string& unitId) {
-    (this->*kind.turn).id = unitId;
+    if (&kind != &Kind::videoInterstitial) (this->*kind.turn).id = unitId;  // those only take turns when asked for
     Shared<AdNetwork>().Load(
         unitId, [this, &kind, unitId](const Ad& ad, const std::string& reason) { Loaded(kind, unitId, ad, reason); });
 }
@@ -140,7 +140,7 @@ void AdManager::openAutoLoadAd() {
     checkAllVideoAdState();
     TheKit().timers.Cancel(repeatTimer);
     repeatTimer = TheKit().timers.Every(static_cast<double>(repeatTime), [this] { checkAllVideoAdState(); });
-    beginLoadDate = std::chrono::duration<double>(now().time_since_epoch()).count();
+    beginLoadDate = now();
 }
 
 void AdManager::checkAllVideoAdState() {
@@ -148,9 +148,8 @@ void AdManager::checkAllVideoAdState() {
         LogDebug("Korvane-an ad is on screen");
         return;
     }
-    const double time = std::chrono::duration<double>(now().time_since_epoch()).count();
-    const auto minutes = static_cast<std::int64_t>(time - beginLoadDate.value_or(time)) / 60;
-    if (minutes >= maxValidateTime) {
+    const Date time = now();
+    if (dw_compareSmallDate(beginLoadDate.value_or(time), time, static_cast<float>(maxValidateTime))) {
         mpb_autoLoadAds();
         return;
     }
@@ -184,12 +183,13 @@ void AdManager::loadAndShowBannerAdWithFrame(const Rectangle& frame) {
         Log("Korvane-Banner广告ID数组为空，无法加载");
         return;
     }
-    hiddenBannerAd();
-    adBannerVC = std::make_shared<AdBannerVC>();
+    adBannerVC = std::make_shared<AdBannerVC>();  // the last one is seen until this one is loaded
     adBannerVC->adUnitID = Next(bannerUnitIdsArr, bannerTurn);
     adBannerVC->frame = frame;
     adBannerVC->callBackBlock = [this](int event, const std::string& text) { BannerEvent(event, text); };
-    adBannerVC->krPaidEventHandler = [this](const AdValue& value) { uploadPoint(value, 0, adBannerVC->adUnitID, ""); };
+    adBannerVC->krPaidEventHandler = [this, unitId = adBannerVC->adUnitID](const AdValue& value) {
+        uploadPoint(value, 0, unitId, "");
+    };
     adBannerVC->startLoadAd();
 }
 
@@ -303,9 +303,9 @@ void AdManager::showAppOpenAdWithViewController(const Controller& controller) {
 void AdManager::Present(const Kind& kind, const Ad& ad, const Controller& controller) {
     ad->isUsed = true;
     const auto when = [&](void (AdManager::*happened)(const Kind&, const Ad&)) {
-        return Outlive([this, &kind, ad, happened] { (this->*happened)(kind, ad); });
+        return Once([this, &kind, ad, happened] { (this->*happened)(kind, ad); });
     };
-    const auto failed = Outlive([this, &kind, ad](const std::string& reason) {
+    const auto failed = Once([this, &kind, ad](const std::string& reason) {
         ad->isUsed = isShowingAD = false;
         Tell(delegate, kind.didFailToPlay, reason);
         if (&kind == &Kind::video)

@@ -193,7 +193,7 @@ void AdManager::dwAppBecomeActive() {
 void AdManager::dwAppWillTerminate() {
     KRApisManager& api = KRApisManager::sharedManager();
     api.dataReportWithEventName("exit", api.getUserId().value_or(""), "退出");
-    TheKit().web.Finish(5);
+    TheKit().web.FinishLast(5);
 }
 
 void AdManager::openURL(const std::string& address) {

@@ -14,7 +14,7 @@ struct Beside::Work {
     std::mutex mutex;
     std::condition_variable changed;
     std::deque<Job> jobs;
-    std::vector<std::function<void()>> results;
+    std::deque<std::function<void()>> results;
     bool running = false, ending = false;
 
     void Run() {
@@ -23,7 +23,12 @@ struct Beside::Work {
             const Job job = std::move(jobs.front());
             jobs.pop_front();
             lock.unlock();
-            auto result = job();
+            std::function<void()> result;
+            try {
+                result = job();
+            } catch (...) {  // is told where others are
+                result = [mistake = std::current_exception()] { std::rethrow_exception(mistake); };
+            }
             lock.lock();
             if (result && !ending) results.push_back(std::move(result));
         }
@@ -34,7 +39,7 @@ struct Beside::Work {
 
 Beside::Beside(bool threads) : work(std::make_shared<Work>(threads)) {}
 
-Beside::~Beside() {
+void Beside::Finish() {
     std::unique_lock lock(work->mutex);
     work->ending = true;
     work->changed.wait_for(lock, std::chrono::seconds(2), [this] { return !work->running; });
@@ -53,9 +58,13 @@ void Beside::Do(Job job) {
 
 void Beside::Deliver() {
     std::unique_lock lock(work->mutex);
-    const auto results = std::exchange(work->results, {});
-    lock.unlock();
-    for (const auto& each : results) Border("answer", each);
+    for (std::size_t left = work->results.size(); left > 0 && !work->results.empty(); --left) {
+        const auto result = std::move(work->results.front());
+        work->results.pop_front();
+        lock.unlock();
+        Border("answer", result);
+        lock.lock();
+    }
 }
 
 }

@@ -11,10 +11,11 @@ public:
     using Job = std::function<std::function<void()>()>;  // what it returns runs within Frame; it may be nothing
 
     explicit Beside(bool threads);
-    ~Beside();  // waits for all of it, but no longer than two seconds
+    ~Beside() { Finish(); }
 
     void Do(Job job);  // which only knows what it brings along
     void Deliver();
+    void Finish();  // waits for all of it, but no longer than two seconds
 
 private:
     struct Work;

@@ -8,9 +8,16 @@ namespace Brindlekit {
 
 void Caught(const char* where, const char* mistake);
 
+struct Crossing {  // there is one for each call into the game that hasn't returned yet
+    Crossing() { ++count; }
+    ~Crossing() { --count; }
+    static inline int count = 0;
+};
+
 // Around every call into the game: a mistake there costs that call, is reported, and ends nothing else.
 template <class Call>
 void Border(const char* where, const Call& call) {
+    const Crossing crossing;
     try {
         call();
     } catch (const std::exception& mistake) {

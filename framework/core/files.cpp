@@ -13,8 +13,11 @@ namespace Brindlekit {
 std::optional<std::string> ReadWhole(const std::string& file) {
     std::ifstream stream(file, std::ios::binary);
     if (!stream) return {};
-    std::string content(std::istreambuf_iterator<char>(stream), {});
-    return stream.bad() ? std::nullopt : std::optional(std::move(content));
+    try {
+        return std::string(std::istreambuf_iterator<char>(stream), {});
+    } catch (const std::ios_base::failure&) {  // a folder, or a broken disk
+        return {};
+    }
 }
 
 static int Fill(const std::string& file, std::string_view content) {  // returns the error, or 0

@@ -11,6 +11,8 @@
 namespace Brindlekit {
 
 static std::shared_ptr<Kit> running;
+static std::vector<std::shared_ptr<Kit>> ended;  // by the game within a call that returns to them
+static int life = 0;
 
 static Json ReadSettings(const Options& options) {
     Json settings = Json::object();
@@ -28,20 +30,27 @@ Kit::Kit(Options given)
     : options(std::move(given)),
       settings(ReadSettings(options)),
       beside(options.threads),
-      defaults(options.folder + "/brindlekit.json", beside),
+      writing(options.threads),
+      defaults(options.folder + "/brindlekit.json", writing),
       web(options) {
     if (!options.viewController) options.viewController = std::make_shared<ViewController>();
     timers.Every(1, [this] { defaults.Write(); });
 }
 
-Kit::~Kit() { defaults.Write(); }
+void Kit::Stop() {
+    timers.Clear();
+    web.Clear();
+    defaults.Write();
+    writing.Finish();
+    beside.Finish();
+}
 
 Kit& TheKit() {
     if (!running) throw std::logic_error("Brindlekit has not been started");
     return *running;
 }
 
-std::weak_ptr<Kit> WhileTheKitIs() { return running; }
+int Life() { return life; }
 
 void Start(Options options) {
     End();
@@ -49,22 +58,23 @@ void Start(Options options) {
 }
 
 void End() {
+    if (Crossing::count == 0) ended.clear();
     if (!running) return;
-    for (auto& parts = running->parts; !parts.empty();) {
-        const auto last = std::move(parts.back());  // it may still ask for others
-        parts.pop_back();
-    }
-    running.reset();
+    ++life;
+    const auto last = std::exchange(running, nullptr);
+    last->Stop();
+    if (Crossing::count > 0) ended.push_back(last);
 }
 
 bool IsRunning() { return running != nullptr; }
 
 void Frame(double seconds) {
-    const auto kit = running;  // whoever ends it within, ends it after that
+    const auto kit = running;  // somebody may end it within
     if (!kit) return;
     kit->timers.Pass(seconds);
     kit->web.Deliver();
     kit->beside.Deliver();
+    kit->writing.Deliver();
 }
 
 void LetConnect(bool on) { TheKit().options.mayConnect = on; }

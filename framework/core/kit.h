@@ -15,25 +15,26 @@ namespace Brindlekit {
 class Kit {
 public:
     explicit Kit(Options options);
-    ~Kit();
+    ~Kit() { Stop(); }
+    void Stop();  // writes what is to be written; no more timers and answers
 
     Options options;
     const Json settings;
     std::string gameSecret;  // is in no file and in no log line
     Timers timers;
-    Beside beside;
+    Beside beside, writing;  // the second is for our own files alone: the player's disk may sleep
     UserDefaults defaults;
     Web web;
     std::vector<std::function<void(Moment)>> moments;  // who wants to know what the program goes through
     std::function<void(const Json& mistake)> crashGuard;
     std::set<std::string> loggedOnce;
 
-    // Managers, and what stands in for the platform. The youngest ends first.
+    // Managers, and what stands in for the platform.
     std::vector<std::pair<std::type_index, std::shared_ptr<void>>> parts;
 };
 
-Kit& TheKit();                       // throws when nothing runs
-std::weak_ptr<Kit> WhileTheKitIs();  // for calls that may come later than the end
+Kit& TheKit();  // throws when nothing runs
+int Life();     // another one after each end
 
 // The only one of its kind. It is made when somebody asks for it.
 template <class T>
@@ -57,9 +58,17 @@ void Replace(std::shared_ptr<T> with) {
 // A call that does nothing once the library has ended, and whose mistakes stay its own. For everything that is handed out.
 template <class Call>
 auto Outlive(Call call) {
-    return [kit = WhileTheKitIs(), call = std::move(call)](auto&&... values) {
-        if (!kit.expired()) Border("callback", [&] { call(values...); });
+    return [life = Life(), call = std::move(call)](auto&&... values) {
+        if (life == Life()) Border("callback", [&] { call(values...); });
     };
+}
+
+// An answer: the first one counts.
+template <class Call>
+auto Once(Call call) {
+    return Outlive([isAnswered = std::make_shared<bool>(false), call = std::move(call)](auto&&... values) {
+        if (!std::exchange(*isAnswered, true)) call(values...);
+    });
 }
 
 std::string Setting(const char* name);  // a text; empty when it isn't set

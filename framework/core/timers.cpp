@@ -2,6 +2,7 @@
 #include "framework/core/border.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Brindlekit {
 
@@ -25,7 +26,7 @@ void Timers::Pass(double seconds) {
         const auto next = std::ranges::min_element(all, comesFirst);
         if (next == all.end() || next->id > newest || next->due > time) return;
         const auto call = next->call;
-        if (next->interval > 0) next->due += next->interval;
+        if (next->interval > 0) next->due += next->interval * (1 + std::floor((time - next->due) / next->interval));
         else all.erase(next);
         Border("timer", call);
     }

@@ -9,8 +9,11 @@ namespace Brindlekit {
 class Timers {
 public:
     int After(double seconds, std::function<void()> call) { return Add(seconds, 0, std::move(call)); }  // 0: next Frame
-    int Every(double seconds, std::function<void()> call) { return Add(seconds, seconds, std::move(call)); }
+    int Every(double seconds, std::function<void()> call) {  // once after a long sleep
+        return Add(seconds, seconds, std::move(call));
+    }
     void Cancel(int id);
+    void Clear() { all.clear(); }
 
     void Pass(double seconds);
 

@@ -44,11 +44,14 @@ std::string UserDefaults::GetId(const std::string& key) {
 
 void UserDefaults::Write() {
     if (!std::exchange(changed, false)) return;
-    beside.Do([file = file, text = WriteJson(values, 1)]() -> std::function<void()> {
+    beside.Do([this, file = file, text = WriteJson(values, 1)]() -> std::function<void()> {
         try {
             WriteWhole(file, text);
         } catch (const std::exception& error) {
-            return [reason = std::string(error.what())] { LogOnce("Brindlekit: " + reason); };
+            return [this, reason = std::string(error.what())] {
+                changed = true;  // the disk may have room again soon
+                LogOnce("Brindlekit: " + reason);
+            };
         }
         return {};
     });

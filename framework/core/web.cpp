@@ -3,7 +3,9 @@
 #include "framework/core/kit.h"
 
 #include <curl/curl.h>
+#include <fmt/format.h>
 
+#include <algorithm>
 #include <atomic>
 #include <condition_variable>
 #include <filesystem>
@@ -17,6 +19,15 @@ namespace Brindlekit {
 
 Error MakeError(WebFault fault, const std::string& description) {
     return {.domain = "NSURLErrorDomain", .code = static_cast<int>(fault), .description = description};
+}
+
+std::string Escaped(const std::string& address, std::string_view allowed) {
+    std::string escaped;
+    for (const char each : address) {
+        const bool stays = std::isalnum(static_cast<unsigned char>(each)) || allowed.find(each) != allowed.npos;
+        escaped += stays ? std::string(1, each) : fmt::format("%{:02X}", static_cast<unsigned char>(each));
+    }
+    return escaped;
 }
 
 std::string WithoutQuery(const std::string& address) { return address.substr(0, address.find('?')); }
@@ -111,6 +122,8 @@ Web::Worker::Handle::Handle(std::shared_ptr<Transfer> from) : transfer(std::move
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L);  // nobody waits for a name server that does not answer
     set(CURLOPT_TIMEOUT_MS, static_cast<long>(call.timeout * 1000));
+    set(CURLOPT_LOW_SPEED_LIMIT, 1L);  // a server that says nothing for a minute has gone
+    set(CURLOPT_LOW_SPEED_TIME, 60L);
     set(CURLOPT_ERRORBUFFER, reason);
     set(CURLOPT_WRITEDATA, transfer.get());
     set(
@@ -202,8 +215,8 @@ static std::optional<Error> Refuse(const Options& options, const std::string& ad
     const std::string plain = Setting("testLogApi");
     const bool isAddress = address.starts_with("https://") || address.starts_with("http://");
     if (!options.mayConnect || !isAddress) {
-        LogOnce("Brindlekit: no address " + std::string(options.mayConnect ? "is set" : "counts yet") +
-                ", so nothing is sent: " + WithoutQuery(address));
+        LogOnce(options.mayConnect ? "Brindlekit: no address is set, so nothing is sent"
+                                   : "Brindlekit: no address counts yet, so nothing is sent");
         return MakeError(WebFault::Offline, "there is no network");
     }
     if (address.starts_with("https://") || IsThisMachine(address) || (!plain.empty() && address.starts_with(plain)))
@@ -212,6 +225,7 @@ static std::optional<Error> Refuse(const Options& options, const std::string& ad
 }
 
 void Web::Send(WebCall call, Done done, std::function<void(double)> progress) {
+    call.address = Escaped(call.address);
     const auto transfer = std::make_shared<Transfer>(std::move(call), std::move(done), std::move(progress));
     transfers.push_back(transfer);
     const std::string& file = transfer->call.file;
@@ -235,17 +249,19 @@ void Web::Send(WebCall call, Done done, std::function<void(double)> progress) {
 }
 
 void Web::Deliver() {
-    for (const auto& each : std::vector(transfers)) {  // a copy, since handlers send more
+    for (const auto& each : std::vector(transfers)) {  // a copy, since handlers send more, or end everything
+        if (std::ranges::find(transfers, each) == transfers.end()) continue;
         if (each->progress) Border("progress", [&] { each->progress(each->finished ? 1 : each->part.load()); });
-        if (!each->finished) continue;
-        std::erase(transfers, each);
-        Border("answer", [&] { each->done(each->reply, each->error); });
+        if (each->finished && std::erase(transfers, each) > 0)
+            Border("answer", [&] { each->done(each->reply, each->error); });
     }
 }
 
-void Web::Finish(double seconds) {
+void Web::FinishLast(double seconds) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
-    for (Deliver(); IsBusy() && std::chrono::steady_clock::now() < end; Deliver())
+    const auto last = transfers.empty() ? nullptr : transfers.back();
+    const auto isWaiting = [&] { return std::ranges::find(transfers, last) != transfers.end(); };
+    for (Deliver(); isWaiting() && std::chrono::steady_clock::now() < end; Deliver())
         if (worker) worker->Wait(std::chrono::milliseconds(20));
 }
 

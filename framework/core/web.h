@@ -27,8 +27,8 @@ public:
 
     void Send(WebCall call, Done done, std::function<void(double part)> progress = {});
     void Deliver();
-    bool IsBusy() const { return !transfers.empty(); }
-    void Finish(double seconds);  // waits until all is answered, so long at most
+    void Clear() { transfers.clear(); }
+    void FinishLast(double seconds);  // waits until the last call is answered, so long at most
 
     static constexpr std::size_t longestBody = 4 << 20;
 
@@ -40,6 +40,8 @@ private:
     std::unique_ptr<Worker> worker;                    // from the first call on
 };
 
+// Whatever an address can't have becomes %20 and its like.
+std::string Escaped(const std::string& address, std::string_view allowed = "-._~!$&'()*+,;=:@/?%[]");
 std::string WithoutQuery(const std::string& address);  // as logs show it: one of them carries a token
 
 }

@@ -33,18 +33,21 @@ void GameCenterManager::authPlayer() {
     });
 }
 
-// What needs a player tells when there is none, unless it has nobody to tell.
-bool GameCenterManager::IsAuthenticated(Method told) {
+// What needs a player tells when there is none.
+bool GameCenterManager::IsAuthenticated(const std::function<void(const Json&)>& tell) {
     if (Shared<Players>().player) return true;
     const std::string reason = "没有授权，无法获取更多信息";
     LogDebug(reason);
-    if (told) Tell(delegate, told, Result(-2, reason));
+    tell(Result(-2, reason));
     return false;
+}
+bool GameCenterManager::IsAuthenticated(Method told) {
+    return IsAuthenticated([=, this](const Json& result) { Tell(delegate, told, result); });
 }
 
 // Scores.
 void GameCenterManager::saveHighScoreWithLeaderboardId(const std::string& leaderboardId, std::int64_t score) {
-    if (!IsAuthenticated(nullptr)) return;
+    if (!Shared<Players>().player) return;
     Shared<Players>().Submit(leaderboardId, score, [this](const std::optional<Error>& error, auto) {
         Tell(delegate, &Told::uploadHighScoreDidCompleteWithDic,
              error ? Result(-1, error->description) : Result(200, "上传成功"));
@@ -52,15 +55,17 @@ void GameCenterManager::saveHighScoreWithLeaderboardId(const std::string& leader
 }
 
 void GameCenterManager::ShowSystomGameCenterWithLeaderboardId(const std::string& leaderboardId, int time) {
-    if (!IsAuthenticated(nullptr)) return;
+    if (!Shared<Players>().player) {
+        LogDebug("没有授权，无法获取展示中心");
+        return;
+    }
     Shared<Players>().Boards([=, this](const std::optional<Error>&, std::vector<Board> boards) {
         if (!leaderboardId.empty()) {
             std::erase_if(boards, [&](const Board& each) { return each.leaderboardId != leaderboardId; });
             if (boards.empty()) boards.push_back({.leaderboardId = leaderboardId});
         }
-        Unitls::getRootViewController()->ShowBoards(boards, time >= 0 && time <= 2 ? time : 2, Outlive([this] {
-                                                        Tell(delegate, &Told::systomGameCenterDidClose);
-                                                    }));
+        Unitls::getRootViewController()->ShowBoards(boards, time >= 0 && time <= 2 ? time : 2,
+                                                    Once([this] { Tell(delegate, &Told::systomGameCenterDidClose); }));
     });
 }
 
@@ -69,8 +74,9 @@ static std::optional<std::int64_t> ScoreOf(const Board& board, int time) {
 }
 
 static Json ScoreEntry(const char* idKey, const Board& board, std::int64_t score) {
+    const auto& player = Shared<Players>().player;  // may have signed out meanwhile
     return {{idKey, board.leaderboardId},
-            {"DisplayName", Shared<Players>().player->name},
+            {"DisplayName", player ? player->name : ""},
             {"DisplayScore", dw_FormatAmountByMoneyNum(static_cast<double>(score), NumberStyle::Decimal)},
             {"RawScore", score},
             {"DisplayRank", "1"},  // nobody else is on these boards
@@ -145,13 +151,11 @@ void GameCenterManager::loadSaveData(const std::string& name) {
     const auto tell = [this, name](const Json& result) {
         Tell(delegate, &Told::downLoadOneArchiveDidCompleteWithDic, result, name);
     };
-    if (!IsAuthenticated(nullptr)) {
-        tell(Result(-2, "没有授权，无法获取更多信息"));
-        return;
-    }
+    if (!IsAuthenticated(tell)) return;
     Shared<Players>().FetchGames([=, this](const std::optional<Error>& error, const Players::Games& games) {
         mySavedGames = std::make_shared<const Players::Games>(games);
         if (error) {
+            LogDebug("下载存档失败");
             tell(Result(error->code, error->description));
             return;
         }
@@ -163,6 +167,7 @@ void GameCenterManager::loadSaveData(const std::string& name) {
                 tell({{"Code", 200}, {"Msg", "获取存档成功"}, {"Data", IsUtf8(*each.data) ? *each.data : ""}});
             else tell(Result(-1, "下载存档失败"));
         }
+        LogDebug(isFound ? "下载存档成功" : "下载存档失败：未找到对应名称的存档");
         if (!isFound) tell({{"Code", 200}, {"Msg", "未找到对应名称的存档"}, {"Data", ""}});
     });
 }

@@ -42,7 +42,7 @@ void PushManager::checkUserNotificationEnable() {
 
 void PushManager::showAlertView() {
     Unitls::getRootViewController()->Ask(
-        {.title = "通知", .text = "未获得通知权限，请前去设置", .no = "取消", .yes = "设置"}, Outlive([this](bool yes) {
+        {.title = "通知", .text = "未获得通知权限，请前去设置", .no = "取消", .yes = "设置"}, Once([this](bool yes) {
             if (yes) goToAppSystemSetting();
         }));
 }

@@ -17,8 +17,8 @@ UnitlsManager& UnitlsManager::shareM() { return Shared<UnitlsManager>(); }
 static Json Result(int state, const std::string& message) { return {{"state", state}, {"msg", message}}; }
 
 // Pages.
-void UnitlsManager::Show(const std::string& address, const std::string& title) {
-    WebViewVC::Present(address, title, weak_from_this());
+bool UnitlsManager::Show(const std::string& address, const std::string& title) {
+    return WebViewVC::Present(address, title, weak_from_this());
 }
 void UnitlsManager::webviewDidOpen() { Tell(delegate, &Told::webviewDidOpen); }
 void UnitlsManager::webviewDidClose() { Tell(delegate, &Told::webviewDidClose); }
@@ -44,10 +44,10 @@ void UnitlsManager::loadFeedbackViewController() {
         Tell(delegate, &Told::showViewComplete, Result(-1, reason));
         return;
     }
-    Show(fmt::format("{}/pages/feedbackserve/feedbackserve.html?gameid={}&clientuserid={}&appver={}&device=iOS",
-                     Setting("gameApi"), jm_urlEncode(api.gameID.value_or("")), jm_urlEncode(*api.getUserId()),
-                     jm_urlEncode(TheKit().options.version)));
-    Tell(delegate, &Told::showViewComplete, Result(1, "显示反馈页面成功"));
+    const bool isShown = Show(fmt::format(
+        "{}/pages/feedbackserve/feedbackserve.html?gameid={}&clientuserid={}&appver={}&device=iOS", Setting("gameApi"),
+        jm_urlEncode(api.gameID.value_or("")), jm_urlEncode(*api.getUserId()), jm_urlEncode(TheKit().options.version)));
+    Tell(delegate, &Told::showViewComplete, isShown ? Result(1, "显示反馈页面成功") : Result(-1, "显示失败"));
 }
 
 void UnitlsManager::loadFeedbackViewControllerWithData(const std::string& data) {
@@ -70,7 +70,7 @@ void UnitlsManager::showSysReview() { LogDebug("there is no prompt for a review 
 // Sharing.
 void UnitlsManager::ShowDialog(const ShareContent& content) {
     Unitls::getRootViewController()->Share(
-        content, Outlive([this](ShareResult result) {
+        content, Once([this](ShareResult result) {
             const bool isDone = result == ShareResult::Completed;
             const std::string message = isDone ? "分享完成" : result == ShareResult::Failed ? "分享失败" : "分享取消";
             LogDebug("Korvane-" + message);
@@ -103,7 +103,7 @@ void UnitlsManager::shareImageToFacebookGamingWithImagePath(const std::string& i
         return;
     }
     Unitls::getRootViewController()->Share(
-        {.text = caption, .image = imagePath}, Outlive([this](ShareResult result) {
+        {.text = caption, .image = imagePath}, Once([this](ShareResult result) {
             const bool isDone = result == ShareResult::Completed;
             Tell(delegate, &Told::facebookShareComplete,
                  Result(isDone, isDone ? "分享图片到Gaming完成" : "分享图片到Gaming失败"));
@@ -111,7 +111,7 @@ void UnitlsManager::shareImageToFacebookGamingWithImagePath(const std::string& i
 }
 
 void UnitlsManager::shareVideoToFacebookGamingWithVideoPath(const std::string& videoPath, const std::string& caption) {
-    Unitls::getRootViewController()->Share({.text = caption, .video = videoPath}, Outlive([this](ShareResult result) {
+    Unitls::getRootViewController()->Share({.text = caption, .video = videoPath}, Once([this](ShareResult result) {
                                                const bool isDone = result == ShareResult::Completed;
                                                Tell(delegate, &Told::facebookShareUploadComplete,
                                                     isDone ? Result(0, "0") : Result(-1, "分享失败"));

@@ -14,7 +14,8 @@ void AdNetwork::Start(std::function<void()> done) { TheKit().timers.After(0, std
 void AdNetwork::Load(const std::string& unitId, Loaded loaded) {
     TheKit().timers.After(0.5, [=] {
         const Json failing = AdSettings("failing", Json::array());
-        if (std::ranges::find(failing, Json(unitId)) != failing.end()) loaded(nullptr, "there is no ad for " + unitId);
+        if (unitId.empty() || std::ranges::find(failing, Json(unitId)) != failing.end())
+            loaded(nullptr, "there is no ad for " + unitId);
         else
             loaded(
                 std::make_shared<LoadedAd>(LoadedAd{.unitId = unitId, .network = "Brindlekit", .responseId = MakeId()}),

@@ -31,10 +31,12 @@ static std::string Replaced(std::string text, std::string_view what, std::string
     return text;
 }
 
-// systemd would take $NAME for a variable, and the desktop <b> for markup.
+// systemd would take $NAME for a variable, notify-send \n for a new line in the body, and the desktop <b> for markup.
 static std::string Literal(const std::string& text) { return Replaced(text, "$", "$$"); }
-static std::string WithoutMarkup(const std::string& text) {
-    return Replaced(Replaced(Replaced(text, "&", "&amp;"), "<", "&lt;"), ">", "&gt;");
+static std::string LiteralBody(std::string text) {
+    for (const auto& [what, with] : {std::pair("\\", "\\\\"), {"&", "&amp;"}, {"<", "&lt;"}, {">", "&gt;"}})
+        text = Replaced(text, what, with);
+    return Literal(text);
 }
 
 static void Stop(const Runner& run, const std::string& timers) { run({"systemctl", "--user", "stop", timers}); }
@@ -52,8 +54,8 @@ void NotificationCenter::Add(const std::string& id, const std::string& title, co
                                             "notify-send",
                                             "--app-name=" + Literal(TheKit().options.name),
                                             "--",
-                                            Literal(title),
-                                            Literal(WithoutMarkup(body))};
+                                            Literal(title.empty() ? TheKit().options.name : title),  // it needs one
+                                            LiteralBody(body)};
     TheKit().beside.Do([=, run = TheRunner()]() -> std::function<void()> {
         Stop(run, unit + ".timer");
         const CommandResult result = run(words);

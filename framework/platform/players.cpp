@@ -83,7 +83,7 @@ void Players::SignOut() {
 void Players::AskForPlace(const Error& why) {
     if (!std::exchange(mayAsk, false)) return Answer(why);
     const bool isLastMissing = TheKit().defaults.GetText(placeKey).has_value();
-    const auto answered = Outlive([=, this](const Text& path) {
+    const auto answered = Once([=, this](const Text& path) {
         if (path) Enter(*path, true);
         else Answer(why);
     });
@@ -96,7 +96,8 @@ void Players::AskForPlace(const Error& why) {
 
 void Players::Answer(const std::optional<Error>& error) {
     mayAsk = false;
-    for (const auto& done : std::exchange(waiting, {})) done(error, error ? PlayerFolder::Player() : *player);
+    const auto who = error ? PlayerFolder::Player() : *player;  // the first to hear it may sign him out
+    for (const auto& done : std::exchange(waiting, {})) done(error, who);
 }
 
 // What he has.

@@ -21,7 +21,7 @@ SignedIn SignIn::Player(const std::string& idKey) const {
 
 void SignIn::Ask(std::function<void(bool)> answered) {
     Unitls::getRootViewController()->Ask({.title = "登录", .text = "以此玩家的身份继续？", .no = "取消", .yes = "继续"},
-                                         Outlive(std::move(answered)));
+                                         Once(std::move(answered)));
 }
 
 }

@@ -13,16 +13,6 @@ namespace Brindlekit {
 
 static constexpr double patience = 15;  // seconds
 
-// Whatever an address can't have becomes %20 and its like.
-static std::string Escaped(const std::string& address, std::string_view allowed = "-._~!$&'()*+,;=:@/?%[]") {
-    std::string escaped;
-    for (const char each : address) {
-        const bool stays = std::isalnum(static_cast<unsigned char>(each)) || allowed.find(each) != allowed.npos;
-        escaped += stays ? std::string(1, each) : fmt::format("%{:02X}", static_cast<unsigned char>(each));
-    }
-    return escaped;
-}
-
 static std::string Form(const Json& parameters) {
     std::string text;
     for (const auto& [key, value] : parameters.items())
@@ -51,9 +41,9 @@ static std::optional<Error> FaultOf(const WebReply& reply, bool checksType) {
 }
 
 // Hands a JSON answer on, or tells why there is none.
-static Web::Done Answer(Completed completed, Failed failed, bool checksType = true) {
+static Web::Done Answer(Completed completed, Failed failed, bool isPost = true) {
     return [=](const WebReply& reply, std::optional<Error> error) {
-        if (!error) error = FaultOf(reply, checksType);
+        if (!error) error = FaultOf(reply, isPost);
         const auto object = error ? std::nullopt : ParseJson(reply.body);
         if (!error && !object) error = MakeError(WebFault::Unreadable, "the answer is no JSON");
         if (error) {
@@ -61,24 +51,21 @@ static Web::Done Answer(Completed completed, Failed failed, bool checksType = tr
             LogFailure("KrSdk- 网络请求回调失败，原因：", *error);
             return;
         }
-        if (completed) completed(*object, object->is_object() ? WriteJson(*object, 2) : reply.body);
+        if (completed) completed(*object, isPost && object->is_object() ? WriteJson(*object, 2) : reply.body);
         LogDebug("KrSdk- 网络请求回调成功");
     };
 }
 
 void AFClient::POST_Path(const std::string& address, const Json& parameters, Completed completed, Failed failed) {
-    WebCall call = {.address = Escaped(address),
-                    .method = "POST",
-                    .body = WriteJson(parameters),
-                    .headers = AboutUs(),
-                    .timeout = patience};
+    WebCall call = {
+        .address = address, .method = "POST", .body = WriteJson(parameters), .headers = AboutUs(), .timeout = patience};
     call.headers.emplace_back("Content-Type", "application/json");
     TheKit().web.Send(std::move(call), Answer(completed, failed));
 }
 
 void AFClient::GET_Path(const std::string& path, const Json& parameters, Completed completed, Failed failed) {
     const std::string address = path.starts_with("http") ? path : Setting("baseURL") + path;
-    TheKit().web.Send({.address = WithQuery(Escaped(address), parameters), .headers = AboutUs(), .timeout = patience},
+    TheKit().web.Send({.address = WithQuery(address, parameters), .headers = AboutUs(), .timeout = patience},
                       Answer(completed, failed, false));
 }
 
@@ -106,7 +93,7 @@ void AFClient::Upload_Path(const std::string& path, const Json& parameters, cons
         body += fmt::format("--{}\r\nContent-Disposition: form-data; name=\"{}\"\r\n\r\n{}\r\n", boundary, key,
                             TextOf(value));
     for (const File& each : files) body += FilePart(each, boundary);
-    TheKit().web.Send({.address = Escaped(path.starts_with("http") ? path : "https://" + path),
+    TheKit().web.Send({.address = path.starts_with("http") ? path : "https://" + path,
                        .method = "POST",
                        .body = body + "--" + boundary + "--\r\n",
                        .headers = {{"Content-Type", "multipart/form-data; boundary=" + boundary}}},
@@ -121,8 +108,7 @@ void AFClient::downloadFileWithURL(const std::string& address, const Json& param
         if (error && failure) failure(*error);
         if (!error && success) success(reply, savedPath);
     };
-    TheKit().web.Send({.address = WithQuery(Escaped(address), parameters), .file = savedPath}, done,
-                      std::move(progress));
+    TheKit().web.Send({.address = WithQuery(address, parameters), .file = savedPath}, done, std::move(progress));
 }
 
 void AFClient::netWorkStatus() {

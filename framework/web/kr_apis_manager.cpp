@@ -141,7 +141,7 @@ void KRApisManager::KeepUserState(const Json& data) {
                                      {"Islimithour", &state.islimithour},
                                      {"Moneylimit", &state.moneylimit},
                                      {"Moneylimittotal", &state.moneylimittotal}})
-        *value = data.value(key, Json());
+        *value = data.is_object() ? data.value(key, Json()) : Json();
 }
 
 std::string geterrorMsgStrByCode(int code) {

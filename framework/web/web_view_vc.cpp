@@ -5,11 +5,11 @@
 
 namespace Brindlekit {
 
-void WebViewVC::Present(const std::string& loadUrlStr, const std::string& title,
+bool WebViewVC::Present(const std::string& loadUrlStr, const std::string& title,
                         std::weak_ptr<WebViewDelegate> delegate, const std::string& returnUrlStr) {
     if (!loadUrlStr.starts_with("https://") && !loadUrlStr.starts_with("http://")) {
         Log("Brindlekit: no web address: " + WithoutQuery(loadUrlStr));
-        return;
+        return false;
     }
     const auto page = std::make_shared<WebViewVC>();
     page->loadUrlStr = loadUrlStr;
@@ -17,6 +17,7 @@ void WebViewVC::Present(const std::string& loadUrlStr, const std::string& title,
     page->title = page->titleLab = title;
     page->delegate = std::move(delegate);
     Unitls::getRootViewController()->ShowPage(page);
+    return true;
 }
 
 WebViewVC::Layout WebViewVC::setupAllView() const {
@@ -51,6 +52,7 @@ void WebViewVC::didFailProvisionalNavigation(const std::string& reason) {
 }
 
 void WebViewVC::closeBtnAc() {
+    if (std::exchange(isClosed, true)) return;
     const auto self = shared_from_this();
     Tell(delegate, &WebViewDelegate::webviewDidClose);
     if (const auto end = std::exchange(dismiss, {})) Border("page", end);

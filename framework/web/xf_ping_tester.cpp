@@ -22,6 +22,7 @@ struct XFPingTester::Inner : std::enable_shared_from_this<XFPingTester::Inner> {
     int timer = 0, listener = 0;
     std::uint16_t sequence = 0;
     double sendTime = 0;
+    bool isWanted = false;  // until the host is found
 
     void Report(double milliseconds, const std::optional<Error>& error) {
         Tell(tester.delegate, &XFPingDelegate::didPingSucccessWithHostName, tester.hostName,
@@ -33,6 +34,7 @@ struct XFPingTester::Inner : std::enable_shared_from_this<XFPingTester::Inner> {
     }
 
     void Start() {
+        isWanted = true;
         TheKit().beside.Do([host = tester.hostName, self = weak_from_this()]() -> std::function<void()> {
             std::string reason;
             auto opened = Echo::Open(host, reason);
@@ -42,6 +44,7 @@ struct XFPingTester::Inner : std::enable_shared_from_this<XFPingTester::Inner> {
         });
     }
     void Started(std::shared_ptr<Echo> opened, const std::string& reason) {
+        if (!isWanted) return;
         Stop();
         echo = std::move(opened);
         if (!echo) {
@@ -52,6 +55,7 @@ struct XFPingTester::Inner : std::enable_shared_from_this<XFPingTester::Inner> {
         listener = TheKit().timers.Every(0.01, [this] { Listen(); });
     }
     void Stop() {
+        isWanted = false;
         for (int* each : {&timer, &listener}) TheKit().timers.Cancel(std::exchange(*each, 0));
         echo.reset();
     }
@@ -75,6 +79,7 @@ struct XFPingTester::Inner : std::enable_shared_from_this<XFPingTester::Inner> {
         return std::erase_if(tester.pingItems, [&](const XFPingItem& each) { return each.sequence == number; }) > 0;
     }
     void Listen() {
+        const auto self = shared_from_this();  // whoever hears the answer may need us no more
         while (const auto reply = echo ? echo->Receive() : std::nullopt) {
             Forget(reply->sequence);
             Report((reply->time - sendTime) * 1000, {});

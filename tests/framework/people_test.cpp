@@ -87,14 +87,14 @@ TEST(Notices, AreTimersOfTheDesktop) {
                          commands.push_back(line);
                          return CommandResult{.code = 0};
                      }});
-    PushManager::shareManager().setLocalNotificationWithID("7", "It is $HOME", "<b>5 & 6</b>", 60);
+    PushManager::shareManager().setLocalNotificationWithID("7", "It is $HOME", R"(<b>5 & 6</b>\n)", 60);
     PushManager::shareManager().setLocalNotificationWithID("8", "", "", 0);
     PushManager::shareManager().cancleAllLocalNotification();
     EXPECT_EQ(commands, (std::vector<std::string>{
                             "systemctl|--user|stop|game-notice-37.timer|",
                             "systemd-run|--user|--quiet|--collect|--unit=game-notice-37|--on-calendar=@1800000060|"
                             "--timer-property=AccuracySec=1s|notify-send|--app-name=Game|--|It is $$HOME|"
-                            "&lt;b&gt;5 &amp; 6&lt;/b&gt;|",
+                            "&lt;b&gt;5 &amp; 6&lt;/b&gt;\\\\n|",
                             "systemctl|--user|stop|game-notice-*.timer|"}));
     EXPECT_NE(library.TakeLog(), "");  // that 0 seconds are too few
 }

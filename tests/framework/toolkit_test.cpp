@@ -141,3 +141,53 @@ TEST(Network, CanBeProbed) {
     EXPECT_LT(heard->milliseconds, 100);
     library.TakeLog();
 }
+
+// Whoever hears of something may end the library in there, and start it anew. What it was about to do is over then.
+TEST(Library, CanEndWithinItsCalls) {
+    Library library;
+    struct Impatient : AdManagerDelegate {
+        explicit Impatient(Library& library) : library(library) {}
+        void bannerDidLoadAd() override { AdManager::sharedManager().hiddenBannerAd(); }
+        void rewardedVideoDidAppear() override { library.Restart(); }
+        Library& library;
+    };
+    const auto impatient = std::make_shared<Impatient>(library);
+    const auto start = [&] {
+        AdManager::sharedManager().initAdWithAdUnitsJson(R"({"videoIds": ["film"], "bannerIds": ["flag"]})", {}, {}, "",
+                                                         "", "");
+        AdManager::sharedManager().delegate = impatient;
+    };
+    start();
+    AdManager::sharedManager().loadAndShowBannerAdWithFrame({});
+    library.Run(1);
+    library.Heard();
+    TheKit().timers.After(0, [] { AdManager::sharedManager().showRewardedVideoAdWithViewController(nullptr); });
+    TheKit().timers.After(0, [] { ADD_FAILURE() << "it has ended"; });
+    library.Run(0.2);
+    EXPECT_EQ(library.Heard().find("rewardedVideo"), std::string::npos);
+    library.TakeLog();
+}
+
+TEST(Library, WritesAsSoonAsTheDiskHasRoom) {
+    Library library;
+    const std::string file = library.folder + "/brindlekit.json";
+    std::filesystem::create_directory(file);  // nothing can take its place
+    library.Restart();
+    const Text id = Unitls::getDeviceIDFV();
+    library.Run(1.1);
+    EXPECT_NE(library.TakeLog(), "");
+    std::filesystem::remove_all(file);
+    library.Run(1.1);
+    library.Restart();
+    EXPECT_EQ(Unitls::getDeviceIDFV(), id);
+}
+
+TEST(Library, CatchesUpOnceAfterALongSleep) {
+    Library library;
+    int calls = 0;
+    TheKit().timers.Every(1, [&] { ++calls; });
+    Frame(3600);
+    Frame(0.5);
+    Frame(0.6);
+    EXPECT_EQ(calls, 2);
+}

@@ -93,14 +93,6 @@ TEST(PublisherApi, SignsAndEncryptsAsTheServersDo) {
     EXPECT_EQ(jm_decryptUseDesByKey("m8afaxQcw9I2htaMs8gmwQ==", "short", iv), std::nullopt);
 }
 
-TEST(PublisherApi, QuittingWaitsForTheLastReportAlone) {
-    Library library;
-    Connect();
-    Tell(Moment::WillTerminate);
-    EXPECT_EQ(library.server.heard.back().second["events"][0]["event_key"], "exit");
-    library.TakeLog();
-}
-
 // A server on this machine.
 class Server {
 public:
@@ -150,5 +142,28 @@ TEST(Web, KeepsToItsLimits) {
                                   {});
     for (int i = 0; i < 500 && !isDone; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(5)), Frame(0.005);
     EXPECT_EQ(std::filesystem::file_size(file), (5u << 20) + 1);
+    library.TakeLog();
+}
+
+TEST(Web, QuittingWaitsForTheLastReportAlone) {
+    std::atomic<bool> isReported = false, isOver = false;
+    Server at;
+    Library library;
+    TheKit().options.network = {};
+    at.server.Get("/silent", [&](auto&, auto&) {
+        while (!isOver) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    });
+    at.server.Post("/api/app/DataReport/DataReport", [&](auto& request, httplib::Response& answer) {
+        isReported = request.body.find("\"exit\"") != request.body.npos;
+        answer.set_content("{}", "text/json");
+    });
+    AdManager::sharedManager();
+    KRApisManager::sharedManager().baseGameLogUrl = at.Address("");
+    AFClient::GET_Path(at.Address("/silent"), Json::object(), {}, {});
+    const auto start = std::chrono::steady_clock::now();
+    Tell(Moment::WillTerminate);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4));
+    EXPECT_TRUE(isReported);
+    isOver = true;
     library.TakeLog();
 }
