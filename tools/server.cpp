@@ -38,9 +38,10 @@ static std::string WholeBody(const httplib::Request& asked) {
     return body + mark + "--\r\n";
 }
 
-static void Note(const std::string& folder, const LocalServer::Request& request, int status) {
+static void Note(const std::string& folder, const LocalServer::Request& request, const LocalServer::Reply& reply) {
     const std::string query = request.query.empty() ? "" : "?" + request.query;
-    const std::string line = fmt::format("{} {} {}{}", status, request.method, request.path, query);
+    const std::string problem = reply.status == 500 ? ": " + reply.body : "";
+    const std::string line = fmt::format("{} {} {}{}{}", reply.status, request.method, request.path, query, problem);
     fmt::print("{}\n", line);
     std::fflush(stdout);
     std::ofstream(folder + "/heard.txt", std::ios::app) << line << '\n' << request.body << "\n\n";
@@ -62,7 +63,7 @@ static void Serve(const std::string& folder, int port) {
         const LocalServer::Reply found = server.Answer(request);
         reply.status = found.status;
         reply.set_content(found.body, found.contentType);
-        Note(folder, request, found.status);
+        Note(folder, request, found);
     };
     httplib::Server web;
     web.Get(".*", answer).Post(".*", answer);

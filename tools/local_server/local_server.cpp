@@ -10,6 +10,7 @@
 #include <sstream>
 
 using Brindlekit::jm_urlDecode;
+using Json = PublisherServer::Json;
 
 std::string LocalServer::Request::Parameter(const std::string& name) const {
     for (std::size_t at = 0; at < query.size();) {
@@ -29,6 +30,14 @@ std::optional<std::string> LocalServer::ReadFile(const std::string& path) {
     return text.str();
 }
 
+Json LocalServer::ReadJson(const std::string& path) {
+    try {
+        return Json::parse(ReadFile(path).value_or("{}"));
+    } catch (const std::exception& error) {
+        throw std::runtime_error(path + ": " + error.what());
+    }
+}
+
 static double MachineTime() {
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
@@ -36,12 +45,9 @@ static double MachineTime() {
 LocalServer::LocalServer(std::string where, std::function<double()> clock)
     : folder(std::move(where)),
       publisher(PublisherServer::Settings{.clock = clock}) {
-    if (const auto told = ReadFile(folder + "/publisher.json")) publisher.content = PublisherServer::Json::parse(*told);
+    publisher.users = ReadJson(folder + "/users.json");
     parts = {
-        [this](const Request& request) -> std::optional<Reply> {
-            const auto answer = publisher.Answer(request.path, request.body, request.contentType);
-            return answer ? std::optional(Reply{.body = *answer}) : std::nullopt;
-        },
+        [this](const Request& request) { return AskPublisher(request); },
         ServeReports(folder),
         ServeSwitches(folder),
         [clock = clock ? clock : MachineTime](const Request& request) -> std::optional<Reply> {
@@ -52,9 +58,23 @@ LocalServer::LocalServer(std::string where, std::function<double()> clock)
     };
 }
 
+std::optional<LocalServer::Reply> LocalServer::AskPublisher(const Request& request) {
+    if (!request.path.starts_with("/api/")) return {};
+    if (const Json told = ReadJson(folder + "/publisher.json"); !told.empty()) publisher.content = told;
+    const auto answer = publisher.Answer(request.path, request.body, request.contentType);
+    if (!answer) return {};
+    if (request.path.starts_with("/api/User/"))
+        std::ofstream(folder + "/users.json") << publisher.users.dump(1, ' ', false, Json::error_handler_t::replace);
+    return Reply{.body = *answer};
+}
+
 LocalServer::Reply LocalServer::Answer(const Request& request) {
     heard.push_back(request);
-    for (const Part& each : parts)
-        if (auto reply = each(request)) return *reply;
+    try {
+        for (const Part& each : parts)
+            if (auto reply = each(request)) return *reply;
+    } catch (const std::exception& error) {  // mostly somebody has made a mistake in one of its files
+        return {.status = 500, .body = error.what(), .contentType = "text/plain"};
+    }
     return {.status = 404, .body = "nobody answers to " + request.path, .contentType = "text/plain"};
 }

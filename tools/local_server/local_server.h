@@ -23,11 +23,15 @@ public:
     Reply Answer(const Request& request);
 
     static std::optional<std::string> ReadFile(const std::string& path);  // none when there is none
+    static PublisherServer::Json ReadJson(
+        const std::string& path);  // empty when there is none; throws when it is wrong
 
     const std::string folder;  // where it keeps what came in, and finds what it tells; see tools/local_server/content
     PublisherServer publisher;
     std::vector<Request> heard = {};  // oldest first
 
 private:
+    std::optional<Reply> AskPublisher(const Request& request);
+
     std::vector<Part> parts;
 };

@@ -150,8 +150,7 @@ Json ReportServer::Query(const Fields& fields) const {
     std::string text;
     for (const char* key : {"application", "time", "key", "resources", "kind"}) text += Get(fields, key);
     if (!IsSigned(fields, text)) return wrongSignature;
-    std::ifstream file(folder / "query_answers.json");
-    const Json answers = file ? Json::parse(file) : Json::object();
+    const Json answers = LocalServer::ReadJson(folder / "query_answers.json");
     const std::string answer = answers.value(Get(fields, "key"), "{}");
     const std::string signature = SignatureOf(Get(fields, "application") + Get(fields, "time") + answer, fields);
     return Success({{"text", answer}, {"sign", signature}});

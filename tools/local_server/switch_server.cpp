@@ -4,11 +4,6 @@ using Json = PublisherServer::Json;
 using Reply = LocalServer::Reply;
 using Request = LocalServer::Request;
 
-static Json ReadJson(const std::string& path) {
-    const Json content = Json::parse(LocalServer::ReadFile(path).value_or("{}"), nullptr, false);
-    return content.is_object() ? content : Json::object();
-}
-
 static Reply Tell(const char* key, const Json& result) {
     return {.body = Json{{"code", 1}, {"message", ""}, {"data", {{key, result}}}}.dump()};
 }
@@ -37,7 +32,8 @@ LocalServer::Part ServeSwitches(const std::string& folder) {
             const auto ads = LocalServer::ReadFile(folder + "/ads.json");
             return ads ? Reply{.body = *ads} : Reply{.status = 404};
         }
-        const Json content = ReadJson(folder + "/switches.json");
+        if (!request.path.starts_with("/settings/")) return {};
+        const Json content = LocalServer::ReadJson(folder + "/switches.json");
         const auto form = [&](const char* name) { return Request{.query = request.body}.Parameter(name); };
         if (request.path == "/settings/switches") return Tell("result", ListSwitches(content, form("switch")));
         if (request.path == "/settings/check")

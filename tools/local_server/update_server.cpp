@@ -7,7 +7,7 @@ using Reply = LocalServer::Reply;
 
 // An offer counts for one version of the game, or for all others: { "default": { "version": "1.1.0", "info": { … } } }
 static Reply TellOffer(const std::string& folder, const std::string& version) {
-    const Json offers = Json::parse(LocalServer::ReadFile(folder + "/update_offer.json").value_or("{}"));
+    const Json offers = LocalServer::ReadJson(folder + "/update_offer.json");
     Json offer = offers.value(version, Json::object());
     if (!offer.empty()) offer["info"] = offer["info"].dump();  // a text within the text
     return {.body = Json{{"code", 1}, {"data", {{"data", offer}}}}.dump()};

@@ -1,3 +1,4 @@
+#include "engine/system/files.h"
 #include "game/online/http_client.h"
 #include "tests/game/online/online_world.h"
 
@@ -18,20 +19,12 @@ TEST(LocalServer, StandsInForTheNetwork) {
     EXPECT_EQ(ask("/api/CheckParameter"), "error");
 }
 
-TEST(Online, BeginsAsSoonAsThePlayerAgrees) {
+TEST(LocalServer, KnowsItsPlayersAgainAndSaysWhichFileIsWrong) {
     OnlineWorld world;
-    SaveStore::Delete("agreed");
-    world.Restart();
-    world.Connect(&AppSettingsRow::timeUrl, "/time");
-    world.Connect(&AppSettingsRow::serverUrl, "/settings/");
-    world.Connect(&AppSettingsRow::gameServerUrl, "");
-    world.Connect(&AppSettingsRow::reportUrl, "/reports/");
-    world.Run(1s);
-    EXPECT_TRUE(world.server.heard.empty());
-    world.Plug();
-    world.Run(1s);
-    std::set<std::string> heard;
-    for (const auto& each : world.server.heard) heard.insert(each.path);
-    for (const char* each : {"/time", "/settings/switches", "/settings/ads", "/api/Activity/GetActivitiesWithChannel"})
-        EXPECT_TRUE(heard.contains(each)) << each;
+    LocalServer& server = world.server;
+    WriteFile(server.folder + "/switches.json", "{ \"live\": ");
+    EXPECT_NE(server.Answer({.path = "/settings/switches"}).body.find("switches.json: "), std::string::npos);
+    server.publisher.users["tom"]["id"] = "user-1";
+    server.Answer({.path = "/api/User/Heartbeat"});
+    EXPECT_EQ(LocalServer(server.folder).publisher.users, server.publisher.users);
 }

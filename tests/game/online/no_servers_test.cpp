@@ -72,6 +72,8 @@ TEST(Online, BeginsWhenThePlayerHasAgreed) {
     world.Run(70s);
     EXPECT_EQ(asked, std::set<std::string>());
     Consent::Give();
-    world.Run(70s);
-    EXPECT_TRUE(asked.contains("http://127.0.0.1:1/time"));
+    world.Run(1s);
+    for (const std::string each :
+         {"time", "settings/switches", "settings/ads", "api/Activity/GetActivitiesWithChannel"})
+        EXPECT_TRUE(asked.contains("http://127.0.0.1:1/" + each)) << each;
 }

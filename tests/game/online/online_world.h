@@ -17,12 +17,12 @@ public:
     // After a Restart, too, since the new game has another network.
     void Plug() {
         Root();
+        Consent::Give();
         Service<Application>().online = true;
         Service<HandedDown>().gameKeys = [] {
             return HandedDown::GameKeys{"test-game", "test-secret-of-the-game", "0102030405060708"};
         };
         Service<WebRequests>().standIn = [this](const WebRequest& request) { return Serve(request); };
-        Consent::Give();
     }
     void Connect(std::string AppSettingsRow::*which, const std::string& path) {
         const_cast<AppSettingsRow&>(App::GetSdkSettings()).*which = address + path;
