@@ -1,3 +1,4 @@
+#include "game/data/program/app.h"
 #include "game/framework/app_bootstrap.h"
 #include "game/screens/developer/online_page.h"
 #include "game/services/accounts/cloud_save_manager.h"
@@ -27,7 +28,10 @@ static void DrawKeptSaves() {
     ImGui::TextUnformatted("Saves that were replaced");
     for (const std::string& each : SaveStore::GetKept()) {
         ImGui::PushID(each.c_str());
-        if (ImGui::Button("Bring back") && SaveStore::BringBack(each)) AppBootstrap::LoadAll();
+        if (ImGui::Button("Bring back") && SaveStore::BringBack(each)) {
+            App::FlushSaveIndex();  // what waits in it for a server was sent long ago
+            AppBootstrap::LoadAll();
+        }
         ImGui::PopID();
         ImGui::SameLine();
         ImGui::TextUnformatted(each.c_str());

@@ -66,7 +66,7 @@ void CloudDialogs::KeepCopy() {
 static void OnPlaceChosen(bool success) {
     PanelManager::HideOverlay();
     PanelManager::PopPanel();
-    if (success) return;
+    if (success) return CloudDialogs::KeepCopy();  // or he takes the longer game that is there already
     const std::string text = Localization::Fill(Texts::cloudPromptFailed, Localization::Get(Texts::cloudName));
     Ask(text, nullptr, Texts::ok, BasePanel::CloseTop, Texts::closeLabel).HideOkButton();
 }

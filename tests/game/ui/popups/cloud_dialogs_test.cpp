@@ -71,6 +71,17 @@ TEST_F(CloudDialogsTest, ThePlayerChoosesAPlaceAndLaterTheLongerGame) {
     EXPECT_TRUE(Service<Application>().quitting);
 }
 
+TEST_F(CloudDialogsTest, APlaceGetsItsCopyAtOnce) {
+    CloudDialogs::OfferPlace();
+    world.Run(0.6s);
+    world.Click(*PanelManager::Top<MessagePopup>()->okButton);
+    WaitForPlaces();
+    world.The<PlaceQuestion>().Choose(0);
+    world.Run(3s);
+    EXPECT_FALSE(PanelManager::Top());
+    EXPECT_TRUE(Toast().starts_with("Copied")) << Toast();
+}
+
 TEST_F(CloudDialogsTest, WhoeverWantsNoPlaceHearsSoAndPlaysOn) {
     CloudDialogs::OfferPlace();
     world.Run(0.6s);
