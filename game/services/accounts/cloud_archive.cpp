@@ -63,13 +63,24 @@ std::int64_t CloudSaveManager::GetCloudPlayTime() {
 // Transfers. A second one would take the first one's answer, so it waits.
 void CloudSaveManager::Queue(Transfer transfer) {
     transfers.push_back(std::move(transfer));
-    if (transfers.size() == 1) Transfer(transfers.front())();
+    if (transfers.size() == 1) StartTransfer();
+}
+
+void CloudSaveManager::StartTransfer() {
+    static constexpr float longest = 30;  // seconds; a disk may never answer
+    const auto giveUp = [started = ++Manager().transfersStarted] {
+        if (started != Manager().transfersStarted) return;
+        for (Done* each : {&Manager().pendingLoad, &Manager().pendingSave})
+            if (const Done pending = std::exchange(*each, {})) return pending(false);
+    };
+    PerFrameCallbacker::AddTimer({}, giveUp, false, longest);
+    Transfer(Manager().transfers.front())();
 }
 
 void CloudSaveManager::EndTransfer(std::function<void()> answer) {
     Guard(nullptr, "copy of the save", answer);
     transfers.pop_front();
-    if (!transfers.empty()) Transfer(transfers.front())();
+    if (!transfers.empty()) StartTransfer();
 }
 
 void CloudSaveManager::OnCloudLoadComplete(bool success) {

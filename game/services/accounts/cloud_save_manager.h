@@ -97,6 +97,7 @@ private:
     // Transfers come one after the other.
     using Transfer = std::function<void()>;
     void Queue(Transfer transfer);
+    static void StartTransfer();
     void EndTransfer(std::function<void()> answer);
     static void StartUpload(std::function<void(Upload)> done);
     static void StartDownload(Done done);
@@ -113,7 +114,8 @@ private:
     SavedValue<bool> firstLaunchPending{"account_first_launch", true};
 
     std::deque<Transfer> transfers;  // the first one runs
-    bool isUploadQueued = false;     // that nobody waits for
+    int transfersStarted = 0;
+    bool isUploadQueued = false;  // that nobody waits for
     Done pendingLoad, pendingSave;
 
     std::map<Counter, std::vector<const AwardRow*>> achievementIndex;

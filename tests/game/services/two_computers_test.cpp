@@ -180,6 +180,20 @@ TEST_F(TwoComputers, WaitForTheirAnswersInTurn) {
     EXPECT_EQ(answers, "up down off ");  // nothing of the running game goes out after an import
 }
 
+TEST_F(TwoComputers, WaitForNoDiskThatNeverWakes) {
+    SignIn(desk);
+    const auto answer = std::exchange(Brindlekit::PlayerAccount::Instance().onCloudLoaded, {});
+    std::string answers;
+    CloudSaveManager::UploadSave([&](Upload result) { answers += result == Upload::Failed ? "failed " : "? "; }, false);
+    CloudSaveManager::DownloadSave([&](bool success) { answers += success ? "? " : "failed "; }, false);
+    at->Run(31s);
+    EXPECT_EQ(answers, "failed ");
+    at->Run(30s);
+    EXPECT_EQ(answers, "failed failed ");
+    Brindlekit::PlayerAccount::Instance().onCloudLoaded = answer;
+    EXPECT_EQ(Keep(), Upload::Done);
+}
+
 TEST_F(TwoComputers, AskNothingUntilAButtonIsPressed) {
     SitDownAt(desk);
     SitDownAt(desk);  // from the second start on, it signs in by itself
