@@ -80,6 +80,8 @@ struct Command {
 
 static int Number(const std::string& word) { return std::atoi(word.c_str()); }
 
+static bool mayRecognise = false;
+
 static const std::map<std::string, Command> commands = {
     {"video", {"", [](const Words&) { AdManager::sharedManager().showRewardedVideoAdWithViewController(nullptr); }}},
     {"interstitial",
@@ -120,6 +122,23 @@ static const std::map<std::string, Command> commands = {
      {"TEXT VERSION", [](const Words& w) { KRApisManager::sharedManager().userSyncWithArchive(w[0], Number(w[1])); }}},
     {"configuration", {"", [](const Words&) { KRApisManager::sharedManager().configSyncWithAppVer("0", 0); }}},
     {"feedback", {"TEXT", [](const Words& w) { AdManager::sharedManager().feedbackSubmitWithMsg(w[0], "", ""); }}},
+    {"remote-notice",
+     {"JSON",
+      [](const Words& w) {
+          PushManager::shareManager().didReceiveRemoteNotification(
+              convertJsonStringToNSDictionary(w[0]).value_or(Json()));
+      }}},
+    {"recognise", {"yes|no", [](const Words& w) { mayRecognise = w[0] == "yes", Tell(Moment::BecameActive); }}},
+    {"mistake",  // within a delegate: it is reported, and nothing else happens
+     {"",
+      [](const Words&) {
+          struct Clumsy : LoginManagerDelegate {
+              void loginUseAppleSignDidCompleteWithDic(const Json&) override { throw std::runtime_error("a mistake"); }
+          };
+          static const auto clumsy = std::make_shared<Clumsy>();
+          LoginManager::shareM().delegate = clumsy;
+          LoginManager::shareM().loginUseAppleSign();
+      }}},
     {"ping",
      {"HOST",
       [](const Words& w) {
@@ -167,7 +186,7 @@ int main(int count, char** arguments) {
            .name = "Brindlekit",
            .identifier = "brindlekit",
            .log = Say,
-           .mayTrack = [] { return false; },
+           .mayTrack = [] { return mayRecognise; },
            .viewController = std::make_shared<Terminal>()});
     const auto ear = Ear::Listen(Say);
     AdManager::sharedManager().initAdWithAdUnitsJson(
