@@ -76,7 +76,8 @@ TEST_F(TwoComputers, GoOnWithTheLongerGame) {
     SignIn(desk);
     GameDataManager::AddCoins(777, false);
     GameDataManager::UnlockRecord(HeroId::Jester);
-    RunRecord run = {.heroKind = HeroId::Jester};
+    RunRecord run;
+    run.heroKind = HeroId::Jester;
     run.state.level = 4;
     SaveStore::Save("run", run);
     Play(3600);
