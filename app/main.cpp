@@ -37,7 +37,7 @@ static void Draw(const Window& window) {
 static void PlayByItself(float seconds) {
     SimplePlayer& player = OnDemand<SimplePlayer>();
     player.isOn ^= Service<GameRoot>().debugMode && Input::WentDown("F11");
-    if (player.isOn) player.Step(seconds);
+    if (player.isOn && !SideWorld::IsOpen()) player.Step(seconds);  // the game behind a show stands still
 }
 
 static bool isSceneNew = false;
