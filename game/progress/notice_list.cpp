@@ -35,14 +35,16 @@ static void Request(const std::function<void(const JsonField&)>& done) {
 void NoticeList::Fetch(std::function<void(bool)> onLoaded) {
     NoticeList& list = Service<NoticeList>();
     if (std::exchange(list.isFetching, true)) return;
-    Request([&list, onLoaded = std::move(onLoaded)](const JsonField& answer) {
+    const auto take = [&list, onLoaded = std::move(onLoaded)](const JsonField& answer) {
         list.isFetching = false;
         if (answer.get_IsObject()) {
             Load(answer);
             Evaluate();
         }
         if (onLoaded) onLoaded(answer.get_IsObject());
-    });
+    };
+    // The server refuses a call with a wrong time, which a machine may have.
+    TrustedClock::RunWhenSynced([take] { Request(take); }, false);
 }
 
 void NoticeList::AddChangeListener(Ref<Object> owner, std::function<void()> onChanged) {

@@ -27,6 +27,7 @@ namespace {
 class ServerCallsTest : public testing::Test {
 protected:
     ServerCallsTest() {
+        world.Run(0.02s);  // after its first frame the game asks for no notices
         world.Connect(&AppSettingsRow::gameServerUrl, "");
         world.server.publisher.content = {{"config", {{"version", 3}}},
                                           {"goods", {{{"id", "gems"}, {"price", 5}, {"name", "Gems"}, {"info", "80"}}}},

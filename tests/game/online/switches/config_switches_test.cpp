@@ -4,6 +4,7 @@
 #include "engine/system/files.h"
 #include "engine/ui/ui.h"
 #include "game/data/program/resource_version.h"
+#include "game/framework/trusted_clock.h"
 #include "game/online/switches/cached_condition.h"
 #include "game/online/switches/condition_evaluator.h"
 #include "game/online/switches/names.h"
@@ -178,6 +179,28 @@ TEST_F(SwitchesTest, NoticesComeFromTheServer) {
     world.Connect(&AppSettingsRow::gameServerUrl, "");
     NoticeList::Fetch();
     world.Run(0.1s);
+    EXPECT_EQ(NoticeList::GetActive().size(), 3);
+}
+
+TEST(NoticeList, ComesAlsoWhereTheClockIsWrong) {
+    struct : OnlineWorld {
+        void ForgetTime() { game->services.Add<TrustedClock>().SetUp(); }
+    } world;
+    const auto content = LocalServer::ReadFile("tools/local_server/content/publisher.json");
+    world.server.publisher.content = PublisherServer::Json::parse(content.value());
+    world.Connect(&AppSettingsRow::gameServerUrl, "");
+    WebRequests& web = Service<WebRequests>();
+    web.standIn = [serve = web.standIn](const WebRequest& request) {
+        Service<Clock>().date += 3600;  // for the server
+        const WebAnswer answer = serve(request);
+        Service<Clock>().date -= 3600;
+        return answer;
+    };
+    world.ForgetTime();
+    TrustedClock::EnableSync({OnlineWorld::address + std::string("/time")});
+    TrustedClock::RequestSync();
+    NoticeList::Fetch();
+    world.Run(0.2s);
     EXPECT_EQ(NoticeList::GetActive().size(), 3);
 }
 
