@@ -69,6 +69,7 @@ public:
     void dataReportWithEventsArray(const std::vector<KREvent>& events);
     void configAFConversionDataWithadInfo(const std::optional<KRAdInfo>& info);
 
+    static void addNotEmptyValue(const Text& value, const std::string& key, Json& toDic);
     Text getUserId() const { return userID; }
     void openWebViewVcWithLoadUrl(const std::string& loadUrl, const std::string& returnUrl);
     Text macAddress() const;  // of the wireless network

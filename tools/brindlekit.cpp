@@ -1,4 +1,5 @@
 #include "framework/analytics_manager.h"
+#include "framework/player_account.h"
 #include "framework/push_manager.h"
 #include "framework/toolkit.h"
 #include "framework/tools_manager.h"
@@ -99,6 +100,7 @@ static const std::map<std::string, Command> commands = {
      {"SECONDS TITLE TEXT",
       [](const Words& w) { PushManager::shareManager().setLocalNotificationWithID("1", w[1], w[2], Number(w[0])); }}},
     {"no-notice", {"", [](const Words&) { PushManager::shareManager().cancleAllLocalNotification(); }}},
+    {"player", {"", [](const Words&) { GameCenterManager::shareM().authPlayer(); }}},  // before all about him
     {"score",
      {"BOARD SCORE",
       [](const Words& w) { GameCenterManager::shareM().saveHighScoreWithLeaderboardId(w[0], Number(w[1])); }}},
@@ -117,6 +119,7 @@ static const std::map<std::string, Command> commands = {
     {"find-players", {"", [](const Words&) { UnitlsManager::shareM().launchFacebookPlayerFinderDialog(); }}},
     {"rate", {"APP", [](const Words& w) { UnitlsManager::shareM().gotoAppStoreWriteReviewWithAppId(w[0]); }}},
     {"device", {"", [](const Words&) { Say(Unitls::getDeviceInfo().dump(2)); }}},
+    {"network", {"", [](const Words&) { Say(Unitls::getCurrentNetworkState()); }}},
     {"login", {"NAME", [](const Words& w) { KRApisManager::sharedManager().userLoginWithMarkId(w[0], 0, w[0], ""); }}},
     {"sync",
      {"TEXT VERSION", [](const Words& w) { KRApisManager::sharedManager().userSyncWithArchive(w[0], Number(w[1])); }}},
@@ -195,7 +198,7 @@ int main(int count, char** arguments) {
         {}, {}, "", "", "");
     AdManager::sharedManager().initServicesGameID(Environment("GAME_ID"), Environment("GAME_SECRET"), "");
     AdManager::sharedManager().loadAppOpenAd();
-    GameCenterManager::shareM().authPlayer();
+    PlayerAccount::Instance().SignIn(false, false, {});  // if he has chosen his folder
     Pass(1);
     Say("");
 

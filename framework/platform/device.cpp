@@ -169,7 +169,7 @@ std::string ToolsManager::deviceVersion() const {
 bool IsNotched() {
     const Options& program = TheKit().options;
     const std::pair pixels(std::lround(program.width * program.scale), std::lround(program.height * program.scale));
-    for (const std::pair<long, long> notched : {std::pair(1125L, 2436L), {828L, 1792L}, {1242L, 2688L}})
+    for (const std::pair<long, long>& notched : {std::pair(1125L, 2436L), {828L, 1792L}, {1242L, 2688L}})
         if (pixels == notched) return true;
     return false;
 }

@@ -69,7 +69,7 @@ struct PlayerFolder::Saved {
 
 std::string PlayerFolder::FileOf(const std::string& name) const { return own + "/games/" + Digest(name); }
 
-std::optional<PlayerFolder::Saved> PlayerFolder::Read(const std::string& file) {
+std::optional<PlayerFolder::Saved> PlayerFolder::Read(const std::string& file) try {
     const auto text = ReadWhole(file);
     const std::size_t end = text ? text->find('\n') : std::string::npos;
     const auto about = end != std::string::npos ? ParseJson(text->substr(0, end)) : std::nullopt;
@@ -83,6 +83,8 @@ std::optional<PlayerFolder::Saved> PlayerFolder::Read(const std::string& file) {
     std::string data = text->substr(end + 1);
     if (Digest(data) == about->value("digest", "")) saved.game.data = std::move(data);
     return saved;
+} catch (const Json::exception&) {  // something else than we write stands there
+    return {};
 }
 
 void PlayerFolder::Write(const std::string& file, Saved saved) const {
@@ -189,6 +191,7 @@ void PlayerFolder::Submit(const std::string& board, std::int64_t score, const st
     const std::string file = own + "/scores.json";
     Json scores = ReadObject(file);
     Json& mine = scores[board];
+    if (!mine.is_object() || !mine.value("days", Json::object()).is_object()) mine = Json::object();
     const auto improve = [&](Json& best) {
         const auto last = best.is_number_integer() ? std::optional(best.get<std::int64_t>()) : std::nullopt;
         if (IsBetter(score, last, IsIn(lowerIsBetter, board))) best = score;

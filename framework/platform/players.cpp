@@ -57,6 +57,7 @@ void Players::Enter(const std::string& where, bool isNew) {
         return folder.Open();
     };
     const auto entered = [=, this](const std::optional<Error>& error, const PlayerFolder::Player& who) {
+        if (waiting.empty()) return;  // he has signed out meanwhile
         if (error) return AskForPlace(*error);
         TheKit().defaults.Set(placeKey, where);
         TheKit().defaults.Write();
@@ -78,6 +79,7 @@ Text Players::LastPlace() const { return TheKit().defaults.GetText(placeKey); }
 void Players::SignOut() {
     Leave();
     TheKit().defaults.Set(placeKey, nullptr);
+    Answer(Error{"GKErrorDomain", 2, "the player has signed out"});
 }
 
 void Players::AskForPlace(const Error& why) {

@@ -151,6 +151,10 @@ std::string geterrorMsgStrByCode(int code) {
     return code > 4000 && code <= 4012 ? messages[code - 4001] : "错误请求";
 }
 
+void KRApisManager::addNotEmptyValue(const Text& value, const std::string& key, Json& toDic) {
+    if (isEffective(value)) toDic[key] = *value;
+}
+
 // Pages.
 void KRApisManager::openWebViewVcWithLoadUrl(const std::string& loadUrl, const std::string& returnUrl) {
     WebViewVC::Present(loadUrl, "", weak_from_this(), returnUrl);

@@ -88,7 +88,8 @@ void NetworkHelper::feedBackSubmitWithMsg(const std::string& message, const std:
         return;
     }
     static std::random_device random;
-    Json fields = {{"appVer", TheKit().options.version},
+    const std::string& version = TheKit().options.version;
+    Json fields = {{"appVer", version.empty() ? "0" : version},
                    {"msg", message},
                    {"contact", contact},
                    {"documentinfo", documentInfo},

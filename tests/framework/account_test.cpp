@@ -61,6 +61,11 @@ TEST_F(Account, LiesWhereThePlayerWantsIt) {
     EXPECT_TRUE(SignIn(false));  // the place is remembered
     The().SignOut();
     EXPECT_FALSE(SignIn(false));
+    EXPECT_TRUE(SignIn(true));
+    The().SignIn(false, false, {});
+    The().SignOut();  // before that has ended
+    library.Run(0.3);
+    EXPECT_FALSE(The().IsSignedIn());
     library.TakeLog();
 }
 

@@ -2,6 +2,8 @@
 #include "framework/push_manager.h"
 #include "tests/framework/library.h"
 
+#include <fstream>
+
 TEST(Players, ScoresAndGamesAreFoundAgain) {
     Library library;
     GameCenterManager::shareM().downLoadHighScoreWithTime(2, "rooms");
@@ -57,6 +59,8 @@ TEST(Players, ConflictsLastUntilTheyAreResolved) {
 
     for (const auto& file : std::filesystem::recursive_directory_iterator(place + "/computers/one/games"))
         std::filesystem::resize_file(file, std::filesystem::file_size(file) + 1);  // a broken disk
+    EXPECT_EQ(texts(other.Games()), "Desk:? ");
+    std::ofstream(place + "/computers/one/games/odd") << "{\"name\": 5}\n";
     EXPECT_EQ(texts(other.Games()), "Desk:? ");
     one.Make("Anna"), other.Make("Tom");
     EXPECT_EQ(one.Open().name, "Anna");
