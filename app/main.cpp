@@ -9,6 +9,7 @@
 #include "engine/system/developer_layer.h"
 #include "engine/system/input.h"
 #include "engine/system/window.h"
+#include "framework/brindlekit.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
 #include "game/screens/developer/debug_panel.h"
@@ -89,7 +90,10 @@ static bool PlayGame(Window& window, const std::string& scene, float seconds) {
     while (Service<Clock>().unscaledTime < seconds && !IsOver()) Frame(window, 1.0 / 60);
     SideWorld::Close();
     Service<Application>().onQuit.Send();
-    return Service<Application>().restarting;
+    if (Service<Application>().restarting) return true;
+    window.Hide();
+    Brindlekit::Tell(Brindlekit::Moment::WillTerminate);  // a last report may take a moment
+    return false;
 }
 
 // To take it anew: tools/stage --size=128x128 scenes/icon.json 'picture assets/icon.png'

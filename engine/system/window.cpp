@@ -70,6 +70,7 @@ double Window::FrameSeconds() const {
 }
 
 void Window::Show() { SDL_GL_SwapWindow(window); }
+void Window::Hide() { SDL_HideWindow(window); }
 
 static void PassChange(int change) {
     Application& application = Service<Application>();

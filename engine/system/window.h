@@ -25,6 +25,7 @@ public:
     glm::ivec2 Size() const;      // in pixels
     double FrameSeconds() const;  // how long its display shows a frame
     void Show();                  // the frame that was drawn
+    void Hide();                  // for good, while the program still has something to do
 
     // Tells Input and Application what the player did. The mouse is a finger. Waits while the window is minimised.
     void PassEvents();
