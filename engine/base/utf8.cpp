@@ -1,5 +1,21 @@
 #include "engine/base/utf8.h"
 
+#include <charconv>
+#include <stdexcept>
+
+char32_t NextLetter(std::string_view text, std::size_t& at) {
+    const auto byte = [&](std::size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0; };
+    const unsigned first = byte(at);
+    const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : 0;
+    char32_t code = more ? first & (0x3F >> more) : first;
+    for (int i = 1; i <= more; ++i) {
+        if ((byte(at + i) & 0xC0) != 0x80) return ++at, 0xFFFD;
+        code = code << 6 | (byte(at + i) & 0x3F);
+    }
+    at += more + 1;
+    return code;
+}
+
 // The first half of a sign at the end of the text, which goes; else 0.
 static std::uint32_t TakeHighHalf(std::string& text) {
     const std::size_t size = text.size();
@@ -20,4 +36,14 @@ void AppendUnit(std::string& text, std::uint32_t unit) {
     const int more = sign < 0x800 ? 1 : sign < 0x10000 ? 2 : 3;
     text += static_cast<char>((0xFF00 >> (more + 1) & 0xFF) | sign >> 6 * more);
     for (int i = more - 1; i >= 0; --i) text += static_cast<char>(0x80 | (sign >> 6 * i & 0x3F));
+}
+
+std::uint32_t ReadUnit(std::string_view text, std::size_t& at) {
+    std::uint32_t unit = 0;
+    const std::string_view digits = text.substr(at + 1, 4);
+    const char* end = digits.data() + digits.size();
+    if (digits.size() < 4 || std::from_chars(digits.data(), end, unit, 16).ptr != end)
+        throw std::invalid_argument("the JSON has an escape without its four digits");
+    at += 4;
+    return unit;
 }

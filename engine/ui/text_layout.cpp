@@ -1,20 +1,8 @@
 #include "engine/ui/text_layout.h"
+#include "engine/base/utf8.h"
 #include "engine/picture/glyphs.h"
 
 static constexpr float lineHeight = 1.25f;  // em
-
-char32_t NextLetter(std::string_view text, std::size_t& at) {
-    const auto byte = [&](std::size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0; };
-    const unsigned first = byte(at);
-    const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : 0;
-    char32_t code = more ? first & (0x3F >> more) : first;
-    for (int i = 1; i <= more; ++i) {
-        if ((byte(at + i) & 0xC0) != 0x80) return ++at, 0xFFFD;
-        code = code << 6 | (byte(at + i) & 0x3F);
-    }
-    at += more + 1;
-    return code;
-}
 
 // Chinese has no spaces; a line may end after any of its letters, but does not start with a closing mark.
 static bool MayBreak(char32_t before, char32_t after) {

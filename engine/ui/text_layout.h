@@ -4,8 +4,6 @@
 
 #include <optional>
 
-char32_t NextLetter(std::string_view text, std::size_t& at);  // of UTF-8; a broken byte counts for itself
-
 // Where each letter of a text stands. Working it out costs far more than drawing, so a Text keeps it while nothing
 // that it depends on changes.
 struct TextLayout {

@@ -124,19 +124,10 @@ private:
             if (++at, IsOver()) return result;
             const std::size_t letter = letters.find(Peek());
             if (letter != letters.npos) result += escaped[letter];
-            else if (Peek() == 'u') AppendUnit(result, Unit());
+            else if (Peek() == 'u') AppendUnit(result, ReadUnit(text, at));
         }
         ++at;
         return result;
-    }
-
-    std::uint32_t Unit() {
-        std::uint32_t code = 0;
-        const char* first = text.data() + at + 1;
-        if (at + 5 > text.size() || std::from_chars(first, first + 4, code, 16).ptr != first + 4)
-            throw std::invalid_argument("the JSON has an escape without its four digits");
-        at += 4;
-        return code;
     }
 
     Value Number() {
@@ -193,14 +184,7 @@ private:
     }
     void WriteString(const std::string& string) {
         Add("\"");
-        for (std::size_t i = 0; i < string.size();) {
-            const auto first = static_cast<unsigned char>(string[i]);
-            const int more = first < 0x80 ? 0 : first < 0xE0 ? 1 : first < 0xF0 ? 2 : 3;
-            std::uint32_t code = more == 0 ? first : first & (0x3F >> more);
-            for (int j = 1; j <= more && i + j < string.size(); ++j) code = code << 6 | (string[i + j] & 0x3F);
-            i += 1 + more;
-            WriteSign(code);
-        }
+        for (std::size_t at = 0; at < string.size();) WriteSign(NextLetter(string, at));
         Add("\"");
     }
     void WriteSign(std::uint32_t code) {

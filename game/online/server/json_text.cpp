@@ -4,7 +4,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <stdexcept>
 
@@ -114,18 +113,8 @@ private:
         if (!isQuoted) return;
         if (at >= text.size()) throw std::invalid_argument("the JSON ends within an escape");
         const std::size_t known = letters.find(text[at]);
-        if (text[at] == 'u') AppendUnit(token, ReadUnit());
+        if (text[at] == 'u') AppendUnit(token, ReadUnit(text, at));
         else token += known == letters.npos ? text[at] : escaped[known];
-    }
-
-    std::uint32_t ReadUnit() {
-        std::uint32_t unit = 0;
-        const std::string_view digits = text.substr(at + 1, 4);
-        const char* end = digits.data() + digits.size();
-        if (digits.size() < 4 || std::from_chars(digits.data(), end, unit, 16).ptr != end)
-            throw std::invalid_argument("the JSON has an escape without its four digits");
-        at += 4;
-        return unit;
     }
 
     const std::string_view text;
