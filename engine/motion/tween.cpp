@@ -5,6 +5,7 @@
 
 #include <glm/gtc/constants.hpp>
 
+#include <algorithm>
 #include <cmath>
 
 float Eased(Ease ease, float progress) {

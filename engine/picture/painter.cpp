@@ -4,6 +4,8 @@
 
 #include <glm/common.hpp>
 
+#include <algorithm>
+
 namespace Workshop {
 
 Painter::Quad Painter::MakeQuad(const Album::Print& print, glm::vec2 foot, glm::vec2 scale, float degrees) {

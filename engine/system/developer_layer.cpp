@@ -4,7 +4,11 @@
 #include <SDL.h>
 #include <epoxy/gl.h>
 #include <imgui/backends/imgui_impl_opengl3.h>
-#include <imgui/backends/imgui_impl_sdl.h>
+#if __has_include(<imgui/backends/imgui_impl_sdl2.h>)
+#include <imgui/backends/imgui_impl_sdl2.h>
+#else
+#include <imgui/backends/imgui_impl_sdl.h>  // as Debian 12 has it
+#endif
 #include <imgui/imgui.h>
 
 static bool Takes(const SDL_Event& event) {

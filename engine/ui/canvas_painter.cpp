@@ -5,6 +5,8 @@
 
 #include <glm/gtc/constants.hpp>
 
+#include <algorithm>
+
 using glm::vec4;
 
 // All rectangles come like this; `values` differ by program. `at` is seen from the middle of the rectangle, y up.

@@ -1,5 +1,7 @@
 #include "engine/ui/controls.h"
 
+#include <algorithm>
+
 void Toggle::Awake() {
     if (on && group) group->current = this;
     Show(true);

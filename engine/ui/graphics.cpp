@@ -3,6 +3,8 @@
 #include "engine/ui/canvas_painter.h"
 #include "engine/ui/text_layout.h"
 
+#include <algorithm>
+
 static constexpr Color disabledInk{0x5A, 0x38, 0x26};
 
 void Canvas::Awake() {

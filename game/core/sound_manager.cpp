@@ -4,6 +4,8 @@
 #include "engine/system/preferences.h"
 #include "game/services/ads/remote_config.h"
 
+#include <algorithm>
+
 static constexpr auto musicVolumeKey = "music_volume";
 static constexpr auto soundVolumeKey = "sound_volume";
 static constexpr int mostOfOneKind = 4;

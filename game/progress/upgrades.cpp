@@ -2,6 +2,8 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 
+#include <algorithm>
+
 void UpgradeTrack::Build() {
     levels.clear();
     bonuses.clear();

@@ -3,6 +3,7 @@
 #include "engine/base/type.h"
 #include "game/save/serializable.h"
 
+#include <algorithm>
 #include <bit>
 #include <cstring>
 #include <set>

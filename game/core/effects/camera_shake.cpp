@@ -7,6 +7,8 @@
 
 #include <glm/gtc/constants.hpp>
 
+#include <algorithm>
+
 constexpr int rowsInSight = 17;
 
 void CameraShake::Awake() {
