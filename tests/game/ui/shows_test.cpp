@@ -151,14 +151,14 @@ TEST_F(ShowsTest, TabsShowAndChangeAFact) {
 
 TEST_F(ShowsTest, APriceIsRedWhileThePlayerHasLess) {
     Furnish(R"({ "Buy": { "from": "prefabs/ui/price_button.json" } })");
-    const Text& count = *Part("Buy/Price/Count").Get<Text>();
-    const Color red = count.color;
-    EXPECT_EQ(count.text, "1,900");
+    const Image& ground = *Part("Buy/Price").Get<Image>();
+    const Color red = ground.color;
+    EXPECT_EQ(TextOf("Buy/Price/Count"), "1,900");
     EXPECT_EQ(Part("Buy/Price/Icon").Get<Image>()->sprite, "icons/cut-diamond");
     GameDataManager::get_Instance().AddGems(1900, false);
     shop.price = Price::Of(ItemIds::gems, 1900);
     world.Run(0.02s);
-    EXPECT_NE(count.color, red);
+    EXPECT_NE(ground.color, red);
 }
 
 TEST_F(ShowsTest, NewCellsPopInOneAfterTheOther) {

@@ -101,8 +101,9 @@ void EquipMergeView::OnMergeClick() {
 void EquipMergeView::PlayMergeSound() { SoundManager::PlaySound(Sounds::merge); }
 
 void EquipMergeView::FinishMerge() {
+    constexpr float aboveCard = 440;  // of the new piece, which opens below
     Reset();
-    PanelManager::ShowToast(Localization::Get(Texts::merged));
+    PanelManager::ShowToast(Localization::Get(Texts::merged), 1, aboveCard);
     ShowRaisedGear(*merged.made[0], merged.refunds);
 }
 

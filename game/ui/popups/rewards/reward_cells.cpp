@@ -77,9 +77,11 @@ RewardCell ItemCell(int item, int count) {
             .count = count};
 }
 
-static const char* PictureOf(int slot) {
+static std::string PictureOf(int slot, int quality) {
     static constexpr const char* pieces[] = {"chest", "lantern", "ring", "charm", "coat", "shield", "boots"};
-    return pieces[slot];  // 0: anything
+    constexpr int brass = 2;  // as the plain figures are
+    if (slot == 0 || quality == brass) return fmt::format("figures/pieces/{}", pieces[slot]);  // 0: anything
+    return fmt::format("figures/pieces/{}_{}", pieces[slot], quality);
 }
 
 const char* GearIcon(EquipSlot slot) {
@@ -90,7 +92,7 @@ const char* GearIcon(EquipSlot slot) {
 
 static RewardCell GearLook(int quality, int slot) {
     return {.quality = quality,
-            .picture = fmt::format("figures/pieces/{}", PictureOf(slot)),
+            .picture = PictureOf(slot, quality),
             .ground = fmt::format("tile_{}", quality),
             .color = DataTable<QualityRow>::Need(quality).color};
 }

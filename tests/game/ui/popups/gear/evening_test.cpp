@@ -130,9 +130,10 @@ void GearEvening::MergeTheOthers() {
     EXPECT_EQ(CountGear(), gear - 4);
     world.Run(1s);
     ASSERT_EQ(panel.results.size(), 2);
+    const auto kind = [](const GearTile& tile) { return tile.picture.substr(0, tile.picture.find('_')); };
     for (const MergeResultItem& each : panel.results) {
         EXPECT_EQ(each.merged.quality, each.kept.quality + 1);
-        EXPECT_EQ(each.merged.picture, each.kept.picture);
+        EXPECT_EQ(kind(each.merged), kind(each.kept));
     }
     Tap(all, "Content/Ok");
     EXPECT_FALSE(all.IsActive());
