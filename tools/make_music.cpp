@@ -321,7 +321,7 @@ public:
         }
         const float gain = std::pow(10.0f, (wanted + 1.1f) / 20) / static_cast<float>(std::sqrt(power));
         for (Moment& moment : samples)
-            for (float& each : moment) each = 0.68f * std::tanh(each * gain / 0.68f);
+            for (float& each : moment) each = 0.8f * std::tanh(each * gain / 0.8f);
     }
 
     void Save(const std::string& path) const {
@@ -373,7 +373,7 @@ int main(int count, char** arguments) try {
     Check(piece);
     Recording loop = Play(piece, {arguments + 3, arguments + count});
     loop.AddRoom(0.07f);
-    loop.SetLoudness(-20);
+    loop.SetLoudness(-18);
     const std::string path = arguments[2];
     loop.Save(path + ".part");  // so that nobody takes half a piece for a whole one
     std::filesystem::rename(path + ".part", path);
