@@ -28,10 +28,12 @@ static double Seconds(clockid_t clock) {
     return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
 }
 
-static void Draw(const Window& window) {
+// Returns whether there is anything new to be seen. A panel at rest costs nothing while somebody reads it.
+static bool Draw(const Window& window) {
     Drawing& drawing = Service<Drawing>();
     drawing.frame.size = window.Size();
-    drawing.Draw();
+    if (Service<GameRoot>().debugMode) drawing.Forget();  // the developers' window lies over it
+    return drawing.DrawNews();
 }
 
 // With the developers' keys, F11 lets the simple player take over.
@@ -53,7 +55,9 @@ static void Frame(Window& window, double seconds) {
     PlayByItself(static_cast<float>(seconds));
     Game::Frame(static_cast<float>(seconds));
     if (std::exchange(isSceneNew, false)) Game::Frame(0);  // so that its first picture shows it whole
-    Guard(nullptr, "drawing", [&] { Draw(window); });
+    bool isNew = true;
+    Guard(nullptr, "drawing", [&] { isNew = Draw(window); });
+    if (!isNew) return;
     ShowDeveloperWindow();
     window.Show();
 }

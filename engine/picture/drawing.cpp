@@ -22,16 +22,33 @@ struct Current {  // there may be none
 Drawing::Drawing(glm::ivec2 windowSize) : frame(windowSize) { OnDemand<Current>().drawing = this; }
 
 void Drawing::Draw() {
+    shown = 0;
+    DrawNews();
+}
+
+bool Drawing::DrawNews() {
     const BetweenSteps evenly;
     album.BeginFrame(photographs);
     boards.FitTo(Scale());
     const Ref<Camera> camera = Scene::Find<Camera>();
-    const Ref<Room> room = Scene::Find<Room>();
+    const Ref<Room> there = Scene::Find<Room>();
+    const Room* room = camera && there && there->IsActive() ? there.Get() : nullptr;
     if (camera) painter.Begin(*camera, Scale() * camera->CanvasUnits());
-    if (camera && room && room->IsActive()) DrawRoom(*room);
+    if (camera) PaintWorld(room);
+
+    std::uint64_t look = Workshop::Hash(std::vector{glm::vec2(frame.size), room ? roomPlace : glm::vec2(1e9f)});
+    if (camera) look ^= painter.Look();
+    onLook.Send(look);
+    if (std::exchange(shown, look) == look) return false;
+
+    if (room) DrawRoom();
     else frame.Clear(tableColor);
-    if (camera) DrawWorld();
+    if (camera) {
+        frame.Use();  // a photograph may have been taken meanwhile
+        painter.Draw(frame.size);
+    }
     onTop.Send();
+    return true;
 }
 
 void Drawing::Save(const std::string& file) {
@@ -39,19 +56,19 @@ void Drawing::Save(const std::string& file) {
     SavePng(file, frame.Read());
 }
 
-void Drawing::DrawRoom(const Room& room) {
-    if (roomPhoto.Update(room, album.recipes, painter.pixelsPerUnit, frame.size)) album.BeginRoom(room);
-    const glm::vec2 place = painter.Place(room.transform.Position());
-    if (!roomPhoto.Covers(frame.size, place)) frame.Clear(tableColor);
-    roomPhoto.CopyTo(frame, place);
-    roomPhoto.PaintRest(room, painter);
-}
-
-void Drawing::DrawWorld() {
+void Drawing::PaintWorld(const Room* room) {
+    if (room) {
+        if (roomPhoto.Update(*room, album.recipes, painter.pixelsPerUnit, frame.size)) album.BeginRoom(*room), shown = 0;
+        roomPlace = painter.Place(room->transform.Position());
+        roomPhoto.PaintRest(*room, painter);
+    }
     for (const Ref<Renderer>& each : Service<Scene>().root.GetAllInChildren<Renderer>(false))
         if (each->IsActive()) Guard(each.Get(), "Paint", [&] { each->Paint(painter); });
-    frame.Use();  // a photograph may have been taken meanwhile
-    painter.Draw(frame.size);
+}
+
+void Drawing::DrawRoom() {
+    if (!roomPhoto.Covers(frame.size, roomPlace)) frame.Clear(tableColor);
+    roomPhoto.CopyTo(frame, roomPlace);
 }
 
 float Drawing::Scale() const {

@@ -11,6 +11,8 @@ public:
     explicit Drawing(glm::ivec2 windowSize);  // in pixels
 
     void Draw();                         // into the window, which shows it when it is told to
+    bool DrawNews();                     // the same, unless nothing has changed since: then it returns false
+    void Forget() { shown = 0; }         // the window has lost its picture
     void Save(const std::string& file);  // a picture of what is to be seen now
     float PreparePictures();             // see the function of this name
 
@@ -24,14 +26,17 @@ public:
     Target frame;  // its size follows that of the window
     Workshop::Album album;
     Workshop::BoardPictures boards;
+    Signal<std::uint64_t&> onLook;  // before it is drawn: mix in a hash of what you are about to add
 
 private:
     friend void SetSoftShadows(bool);
-    void DrawRoom(const Room& room);
-    void DrawWorld();
+    void DrawRoom();
+    void PaintWorld(const Room* room);
 
     Workshop::Painter painter{album};
     Workshop::RoomPhoto roomPhoto;
     std::vector<std::string> ahead;  // what panels show,
     std::size_t prepared = 0;        // and how many of it are ready
+    std::uint64_t shown = 0;         // a hash of what was drawn last
+    glm::vec2 roomPlace{0};          // on the frame
 };

@@ -72,6 +72,12 @@ void Painter::Add(Layer layer, const Quad& quad, float depth, int order) {
     batch.quads.push_back(quad);
 }
 
+std::uint64_t Painter::Look() const {
+    std::uint64_t look = 0;
+    for (const auto& [quads, entries] : layers) look = look * 3 + Hash(quads) + Hash(entries);
+    return look;
+}
+
 void Painter::Draw(glm::ivec2 frameSize) {
     static constexpr Blend blends[] = {Blend::Over, Blend::Multiply, Blend::Lamp, Blend::Over};  // by Layer
     album.texture.Bind();

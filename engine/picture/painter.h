@@ -30,6 +30,7 @@ public:
     void Begin(const Camera& camera, float pixelsPerUnit);
     void Add(Layer layer, const Quad& quad, float depth = 0, int order = 0);  // depth: the world's z
     void Draw(glm::ivec2 frameSize);
+    std::uint64_t Look() const;  // a hash of all that was gathered
 
     glm::vec2 Place(Vec3 world) const;
 

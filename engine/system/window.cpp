@@ -75,6 +75,7 @@ void Window::Hide() { SDL_HideWindow(window); }
 static void PassChange(int change) {
     Application& application = Service<Application>();
     switch (change) {
+        case SDL_WINDOWEVENT_EXPOSED: Service<Drawing>().Forget(); break;
         case SDL_WINDOWEVENT_FOCUS_LOST: Service<Input>().LetGo(); break;
         case SDL_WINDOWEVENT_HIDDEN:
         case SDL_WINDOWEVENT_MINIMIZED:

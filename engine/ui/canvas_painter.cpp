@@ -116,6 +116,7 @@ CanvasPainter::CanvasPainter(Drawing& drawing)
       rectangles(sizeof(Stamp) / sizeof(vec4)),
       glyphs(EmptySheet()) {
     TryAll();
+    drawing.onLook.Add({}, [this](std::uint64_t& look) { Gather(look); });
     drawing.onTop.Add({}, [this] { DrawAll(); });
 }
 
@@ -130,10 +131,15 @@ void CanvasPainter::TryAll() {
     }
 }
 
-void CanvasPainter::DrawAll() {
+void CanvasPainter::Gather(std::uint64_t& look) {
+    batches.clear();
     for (const Placed& each : Service<Interface>().Graphics())
         if (each.alpha > 0) Guard(each.graphic, "Paint", [&] { each.graphic->Paint(*this, each); });
+    for (const Batch& batch : batches) look = look * 3 + batch.kind + Workshop::Hash(batch.stamps);
+    DrawAhead();
+}
 
+void CanvasPainter::DrawAll() {
     drawing.frame.Use();  // a figure may have been photographed meanwhile
     SetBlend(Blend::Over);
     for (const Batch& batch : batches) {
@@ -144,8 +150,6 @@ void CanvasPainter::DrawAll() {
         if (batch.texture) batch.texture->Bind();
         rectangles.Draw(batch.stamps);
     }
-    batches.clear();
-    DrawAhead();
 }
 
 // A few letters for later, since a new panel may need a hundred at once.

@@ -42,6 +42,7 @@ private:
         Vec2 min, max;  // em
     };
     void TryAll();
+    void Gather(std::uint64_t& look);
     void DrawAll();
     void DrawAhead();
     void Add(Kind kind, const Texture* texture, const Placed& at, const Corners& box, float margin,
