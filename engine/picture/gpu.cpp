@@ -127,6 +127,27 @@ Framebuffer::Framebuffer(glm::ivec2 size, bool withDepth, bool smooth)
         throw std::runtime_error(fmt::format("no framebuffer of {} x {} pixels", size.x, size.y));
 }
 
+static GpuHandle NewSamples(GLenum format, glm::ivec2 size) {
+    GpuHandle samples(Make([](int count, unsigned* ids) { glGenRenderbuffers(count, ids); }),
+                      [](unsigned id) { glDeleteRenderbuffers(1, &id); });
+    glBindRenderbuffer(GL_RENDERBUFFER, samples);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, 4, format, size.x, size.y);
+    return samples;
+}
+
+SmoothTarget::SmoothTarget(glm::ivec2 size)
+    : Target(size, {Make([](int count, unsigned* ids) { glGenFramebuffers(count, ids); }),
+                    [](unsigned framebuffer) { glDeleteFramebuffers(1, &framebuffer); }}),
+      color(NewSamples(GL_RGBA8, size)),
+      depth(NewSamples(GL_DEPTH_COMPONENT24, size)) {
+    hasDepth = true;
+    glBindFramebuffer(GL_FRAMEBUFFER, id);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, color);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+        throw std::runtime_error(fmt::format("no smooth target of {} x {} pixels", size.x, size.y));
+}
+
 void Target::Use() const {
     glBindFramebuffer(GL_FRAMEBUFFER, id);
     glViewport(0, 0, size.x, size.y);
@@ -206,6 +227,11 @@ Triangles::Triangles(const std::vector<int>& parts, const void* vertices, std::s
 void Triangles::Draw() const {
     glBindVertexArray(layout);
     glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, nullptr);
+}
+
+void DrawWithin(glm::ivec2 low, glm::ivec2 size) {
+    (size.x > 0 ? glEnable : glDisable)(GL_SCISSOR_TEST);
+    glScissor(low.x, low.y, size.x, size.y);
 }
 
 void SetBlend(Blend blend) {

@@ -103,6 +103,15 @@ private:
     std::vector<Texture> depth;  // one or none
 };
 
+// Can only be drawn into. Its edges become smooth when it is copied to a target, at its own size.
+class SmoothTarget : public Target {
+public:
+    explicit SmoothTarget(glm::ivec2 size);
+
+private:
+    GpuHandle color, depth;
+};
+
 // Draws many rectangles with one call. T is a struct of glm::vec4, one for each rectangle; the vertex shader gets them
 // as attributes 0, 1, 2 ..., and in gl_VertexID & 1 and gl_VertexID >> 1 which corner it is.
 class Rectangles {
@@ -137,6 +146,9 @@ private:
     GpuHandle layout, vertexBuffer, cornerBuffer;
     int count;
 };
+
+// Until it is called without a size, nothing beyond this part of the target changes.
+void DrawWithin(glm::ivec2 low = {0, 0}, glm::ivec2 size = {0, 0});
 
 // How what is drawn mixes with what is there. Colours are multiplied by their alpha beforehand; Over with an alpha of 0
 // and a colour adds light, so one call can draw both.

@@ -163,16 +163,27 @@ void RoomPhoto::Take(const Room& room, const Recipes& recipes, float pixelsPerUn
     }
     picture = std::make_unique<Framebuffer>(end - corner, false, false);
     picture->Use();
-    if (hasTable) draw(model.table, corner, end);
+    if (hasTable) {  // only round the board, since each of its pixels takes long
+        const auto drawTable = [&](glm::ivec2 from, glm::ivec2 to) {
+            if (from.x >= to.x || from.y >= to.y) return;
+            DrawWithin(from - corner, to - from);
+            draw(model.table, corner, end);
+        };
+        drawTable(corner, {end.x, low.y});
+        drawTable({corner.x, high.y}, end);
+        drawTable({corner.x, low.y}, {low.x, high.y});
+        drawTable({high.x, low.y}, {end.x, high.y});
+        DrawWithin();
+    }
 
-    // The board has fine edges: it is drawn at twice the size.
+    // The board has fine edges. To draw it at twice the size would shade each pixel four times.
     Mesh all = std::move(model.solid);
     all.Add(model.floor);
     all.Add(model.table);
-    const Framebuffer large((high - low) * 2, true);
-    large.Clear({0, 0, 0, 1});
+    const SmoothTarget board(high - low);
+    board.Clear({0, 0, 0, 1});
     draw(all, low, high);
-    large.CopyTo(*picture, low - corner, high - low);
+    board.CopyTo(*picture, low - corner, high - low);
 }
 
 bool RoomPhoto::Covers(glm::ivec2 frameSize, glm::ivec2 origin) const {
