@@ -58,7 +58,7 @@ static void Answer(BasePanel& panel) {
     } else if (const auto element = PanelManager::Top<SlidingChoicePanel>()) {
         element->OnChoose(0, 0);
     } else if (const auto offer = PanelManager::Top<RevivePanel>(); offer && offer->isFree) {
-        offer->GetUp();
+        offer->OnReviveClicked();
     } else if (panel.panelKey != NameOf<BasePanel>()) {  // that one is the lid, between two scenes
         BasePanel::CloseTop();
     }

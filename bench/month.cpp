@@ -45,8 +45,8 @@ static void TakeRewards() {
     ClaimDay();
     for (const auto& [id, gift] : DataTable<FreeGiftRow>::get_Rows()) ClaimFreeGift(id);
     while (const LevelRewardRecord* level = GameDataManager::FindPendingLevelReward()) ClaimLevel(level->data->id);
-    for (const MilestoneRow* each : ConfigTableLoader::GetReachedMilestones(Mode::Adventure))
-        ClaimMilestone(each->id, Mode::Adventure);
+    for (const MilestoneRow* each : ConfigTableLoader::GetReachedMilestones(GameMode::Adventure))
+        ClaimMilestone(each->id, GameMode::Adventure);
     ActivityCalendar::ClaimGift();
     for (const ChestKind kind : {ChestKind::Oak, ChestKind::Plum, ChestKind::Royal}) GrantFreeOpen(kind);
 }

@@ -6,10 +6,10 @@ namespace Prefabs {
 constexpr auto popupText = "popup text";
 }
 
-// Effects in the pool, besides those of HitFx and UnitFx.
+// Effects in the pool, besides those of HitEffectKind and UnitEffectKind.
 namespace Effects {
-constexpr auto hit = "hit/{}";               // HitFx
-constexpr auto unit = "unit/{}";             // UnitFx
+constexpr auto hit = "hit/{}";               // HitEffectKind
+constexpr auto unit = "unit/{}";             // UnitEffectKind
 constexpr auto ability = "ability/{}";       // its id: gained, or at work
 constexpr auto collected = "collected/{}";   // DropKind
 constexpr auto obstacle = "point/obstacle";  // one breaks

@@ -25,7 +25,7 @@ Colliders GameUtil::RaycastFan(const Fan& fan) {
 }
 
 // Three rays side by side, as wide as the line.
-static void AddBand(Colliders& found, Vec3 from, Vec3 to, float width, unsigned mask) {
+static void RaycastBand(Colliders& found, Vec3 from, Vec3 to, float width, unsigned mask) {
     const Vec3 way = GameUtil::Direction(to - from);
     const Vec3 side = FromEuler({0, 90, 0}) * way * (width / 2);
     for (const Vec3& offset : {Vec3(0), side, -side})
@@ -42,7 +42,7 @@ Colliders GameUtil::LineHits(const Line& line, unsigned mask) {
             i + 1 < points.size() &&
             glm::distance(Direction(points[i + 1] - points[i]), Direction(points[start + 1] - points[start])) < 1e-5f;
         if (goesStraightOn) continue;
-        AddBand(found, WithY(points[start], height), WithY(points[i], height), line.startWidth, mask);
+        RaycastBand(found, WithY(points[start], height), WithY(points[i], height), line.startWidth, mask);
         start = i;
     }
     return found;

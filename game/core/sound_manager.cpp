@@ -13,13 +13,13 @@ static constexpr int mostOfOneKind = 4;
 void SoundManager::SetUp() {
     GameObject& host = Service<Scene>().root.AddChild("SoundManager");
     host.survivesSceneLoad = true;
-    music = host.Add<AudioSource>();
-    music->loop = true;
-    music->volume = Preferences::GetFloat(musicVolumeKey, usualMusicVolume);
+    musicSource = host.Add<AudioSource>();
+    musicSource->loop = true;
+    musicSource->volume = Preferences::GetFloat(musicVolumeKey, usualMusicVolume);
     const float volume = Preferences::GetFloat(soundVolumeKey, 1);
-    oneShots = host.Add<AudioSource>();
-    oneShots->volume = volume;
-    for (Ref<AudioSource>& each : effects) {
+    oneShotSource = host.Add<AudioSource>();
+    oneShotSource->volume = volume;
+    for (Ref<AudioSource>& each : effectSources) {
         each = host.Add<AudioSource>();
         each->volume = volume;
     }
@@ -28,7 +28,7 @@ void SoundManager::SetUp() {
 }
 
 Ref<AudioSource> SoundManager::FindIdle() const {
-    for (const Ref<AudioSource>& each : effects)
+    for (const Ref<AudioSource>& each : effectSources)
         if (!each->IsPlaying()) return each;
     return nullptr;
 }
@@ -45,7 +45,7 @@ static Ref<AudioSource> Start(Ref<AudioSource> source, const std::string& name, 
 
 Ref<AudioSource> SoundManager::PlaySound(const std::string& name) {
     SoundManager& all = Service<SoundManager>();
-    const auto sameKind = std::count_if(all.effects.begin(), all.effects.end(),
+    const auto sameKind = std::count_if(all.effectSources.begin(), all.effectSources.end(),
                                         [&](const auto& each) { return each->IsPlaying() && each->clip == name; });
     const float pitch = 0.97f + 0.03f * static_cast<float>(all.played++ % 3);  // no two in a row are alike
     return sameKind < mostOfOneKind ? Start(all.FindIdle(), name, false, pitch) : nullptr;
@@ -55,29 +55,29 @@ Ref<AudioSource> SoundManager::PlayLoop(const std::string& name) {
     return Start(Service<SoundManager>().FindIdle(), name, true);
 }
 
-void SoundManager::PlayOneShot(const std::string& name) { Service<SoundManager>().oneShots->PlayOneShot(name); }
+void SoundManager::PlayOneShot(const std::string& name) { Service<SoundManager>().oneShotSource->PlayOneShot(name); }
 
 void SoundManager::SetMusicClip(const std::string& name) {
-    AudioSource& music = *Service<SoundManager>().music;
-    if (music.clip != name || !music.IsPlaying()) music.FadeTo(name, 1);
+    AudioSource& musicSource = *Service<SoundManager>().musicSource;
+    if (musicSource.clip != name || !musicSource.IsPlaying()) musicSource.FadeTo(name, 1);
 }
 
-void SoundManager::StopMusic() { Service<SoundManager>().music->Stop(); }
+void SoundManager::StopMusic() { Service<SoundManager>().musicSource->Stop(); }
 
 void SoundManager::StopAll() {
-    for (const auto& each : Service<SoundManager>().music->gameObject.GetAllInChildren<AudioSource>(false))
+    for (const auto& each : Service<SoundManager>().musicSource->gameObject.GetAllInChildren<AudioSource>(false))
         each->Stop();
 }
 
 void SoundManager::SetMusicVolume(float volume) {
-    Service<SoundManager>().music->volume = volume;
+    Service<SoundManager>().musicSource->volume = volume;
     Preferences::Set(musicVolumeKey, volume);
 }
 
 void SoundManager::SetSoundVolume(float volume) {
     SoundManager& all = Service<SoundManager>();
-    all.oneShots->volume = volume;
-    for (const Ref<AudioSource>& each : all.effects) each->volume = volume;
+    all.oneShotSource->volume = volume;
+    for (const Ref<AudioSource>& each : all.effectSources) each->volume = volume;
     Preferences::Set(soundVolumeKey, volume);
 }
 
@@ -86,7 +86,7 @@ static float MusicVolume() { return Preferences::GetFloat(musicVolumeKey, SoundM
 bool SoundManager::IsOn() { return MusicVolume() > 0 && Preferences::GetFloat(soundVolumeKey, 1) > 0; }
 
 void SoundManager::SilenceMusic(bool on) {
-    AudioSource& music = *Service<SoundManager>().music;
-    music.volume = on ? 0 : MusicVolume();
-    music.Update();  // at once, since the game stands still while an ad is shown
+    AudioSource& musicSource = *Service<SoundManager>().musicSource;
+    musicSource.volume = on ? 0 : MusicVolume();
+    musicSource.Update();  // at once, since the game stands still while an ad is shown
 }

@@ -64,7 +64,7 @@ public:
     void OnApplicationPause(bool paused);
 
 private:
-    struct Timer {
+    struct RunnerTimer {
         Ref<Object> owner;
         Callback callback;
         bool scaled;
@@ -86,7 +86,7 @@ private:
     void CountPlayTime();
 
     std::list<FrameTask> frameTasks;
-    std::list<Timer> timers;
+    std::list<RunnerTimer> timers;
     std::map<std::pair<const Component*, std::string>, Ref<Object>> tasks;  // coroutines by owner and name
     std::vector<Callback> posted;
     std::mutex postedMutex;

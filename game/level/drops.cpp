@@ -16,7 +16,8 @@ constexpr int itemKinds = static_cast<int>(EquipSlot::Boots);  // each is what r
 static EquipSpec DrawEquipment(const LevelController& run) {
     constexpr int highestTier = 40;  // its EquipSpec::level
     EquipSpec spec = EquipData::RollEquipDrop(run.chapterId, run.mode);
-    if (run.mode == Mode::Endless) spec.level = std::min(GameDataManager::GetBestKind().second / 10 * 10, highestTier);
+    if (run.mode == GameMode::Endless)
+        spec.level = std::min(GameDataManager::GetBestKind().second / 10 * 10, highestTier);
     return spec;
 }
 
@@ -66,7 +67,7 @@ Vec3 LevelController::RandomDropPoint(const GameObject& origin) {
     for (int i = 0; i < 100; ++i) {
         point = origin.transform.Position() + Vec3(random.Range(-2.5f, 3.5f), 0, random.Range(-2.5f, 3.5f));
         const auto cell = board.CellAt(point);
-        if (cell && !BoardBuilder::IsBlocked(*cell)) return point;
+        if (cell && !BoardBuilder::IsBlockedAt(*cell)) return point;
     }
     return point;
 }

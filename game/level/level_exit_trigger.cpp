@@ -34,7 +34,7 @@ static void EndIntroduction() {
     GameRoot::get_Instance().SwitchStage(chapter);
 }
 
-static void GoOn() {
+static void ContinueToNextRoom() {
     LevelController& run = LevelController::get_Instance();
     if (const int room = std::exchange(run.pendingJumpLevel, 0)) run.SetLevelAndRoll(room);
     run.NextRoom();
@@ -54,7 +54,7 @@ void LevelExitTrigger::LeaveRoom() {
     if (run.IsLastRoom()) return run.isIntroduction ? EndIntroduction() : GameRoot::get_Instance().OpenPanelDelayed();
     GameRoot::get_Instance().camera->FadeOverlay(
         [driver] {
-            GoOn();
+            ContinueToNextRoom();
             driver->Release(HeroDriver::Holder::Exit);
         },
         {});

@@ -26,7 +26,7 @@ void LevelSceneSetup::Awake() {
     } else {
         if (root.currentStage == 0) root.mode = mode;
         root.challengeId = root.currentStage > 0 ? root.currentStage : chapter;
-        root.challengeStep = root.mode == Mode::Hard ? 1 : root.mode == Mode::Heroic ? 2 : 0;
+        root.challengeStep = root.mode == GameMode::Hard ? 1 : root.mode == GameMode::Heroic ? 2 : 0;
     }
     LevelController::get_Instance().mode = root.mode;
     if (root.hero) return;

@@ -12,7 +12,7 @@ public:
     // For whoever starts the scene by itself.
     int heroKind = 0;  // 0: whom the player has selected
     int chapter = 1;
-    Mode mode = Mode::Adventure;
+    GameMode mode = GameMode::Adventure;
     int debugLevel = 10;  // with the developers' keys, J leads there
 
     void Awake() override;

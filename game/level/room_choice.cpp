@@ -14,7 +14,7 @@ static bool IsWithin(const Span& span, int level) { return span.at(0) <= level &
 
 // After each boss the rooms get harder; who is nearly beaten gets easier ones.
 void LevelController::AdjustTier() {
-    if (mode == Mode::Endless || level <= bossInterval || IsLastRoom()) return;
+    if (mode == GameMode::Endless || level <= bossInterval || IsLastRoom()) return;
     const int room = level % bossInterval;
     const float health = Hero().HealthShare();
     if (room == 1) ++difficultyTier;
@@ -24,7 +24,7 @@ void LevelController::AdjustTier() {
 
 // Endless play goes through all chapters, and then from one to any other.
 void LevelController::ExtendChapterSequence() {
-    if (mode != Mode::Endless || level == 0) return;
+    if (mode != GameMode::Endless || level == 0) return;
     if (level % roomsPerChapter != 1 && !chapterSequence.empty()) return;
     const int chapters = ConfigTableLoader::CountOpenLevels();
     int next = (level - 1) / roomsPerChapter + 1;
@@ -45,7 +45,7 @@ static int GroupOf(const RoomConfig& room) {
 static bool IsInReach(const RoomConfig& room, const LevelController& run) {
     if (room.chapter != run.chapterId || room.kind == RoomKind::Reward || ForMode(room.flags, run.mode) == 0)
         return false;
-    if (run.mode != Mode::Endless || run.level == 0) return IsWithin(room.levelRange, run.level);
+    if (run.mode != GameMode::Endless || run.level == 0) return IsWithin(room.levelRange, run.level);
     const RoomKind due = run.level % run.bossInterval == 0 ? RoomKind::Boss : RoomKind::Fight;
     return room.kind == due &&
            std::ranges::any_of(room.endlessRanges, [&](const Span& each) { return IsWithin(each, run.level); });
@@ -55,13 +55,13 @@ static bool IsInReach(const RoomConfig& room, const LevelController& run) {
 static bool IsBossKnown(const RoomConfig& room, const LevelController& run) {
     const auto& bosses = run.recentBosses;
     if (room.kind != RoomKind::Boss || bosses.empty()) return false;
-    const auto from = run.mode == Mode::Endless ? bosses.end() - 1 : bosses.begin();
+    const auto from = run.mode == GameMode::Endless ? bosses.end() - 1 : bosses.begin();
     return std::find(from, bosses.end(), GroupOf(room)) != bosses.end();
 }
 
 static bool IsVisited(const RoomConfig& room, const LevelController& run) {
     const auto& rooms = run.visitedRooms;
-    const std::ptrdiff_t window = run.mode == Mode::Endless ? run.roomsPerChapter - 1 : std::ssize(rooms);
+    const std::ptrdiff_t window = run.mode == GameMode::Endless ? run.roomsPerChapter - 1 : std::ssize(rooms);
     return std::find(rooms.end() - std::min(window, std::ssize(rooms)), rooms.end(), room.id) != rooms.end();
 }
 
@@ -71,7 +71,7 @@ static int DrawRoom(const LevelController& run) {
     for (const auto& [id, room] : DataTable<RoomConfig>::get_Rows()) {
         if (!IsInReach(room, run)) continue;
         any.push_back(id);
-        const bool hasTier = run.mode == Mode::Adventure && run.chapterId == 1 && room.tier != 0;
+        const bool hasTier = run.mode == GameMode::Adventure && run.chapterId == 1 && room.tier != 0;
         if ((hasTier && room.tier != run.difficultyTier) || IsBossKnown(room, run)) continue;
         suitable.push_back(id);
         if (!IsVisited(room, run)) fresh.push_back(id);
@@ -95,5 +95,5 @@ void LevelController::ChooseRoom() {
 bool LevelController::IsLastRoom() const {
     if (isIntroduction) return level + 1 >= std::ssize(DataTable<HeroRow>::Need(Hero().heroKind).introduction);
     const LevelRow* chapter = DataTable<LevelRow>::Get(chapterId);
-    return mode != Mode::Endless && chapter && level >= chapter->stageCount;
+    return mode != GameMode::Endless && chapter && level >= chapter->stageCount;
 }

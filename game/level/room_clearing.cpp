@@ -26,7 +26,7 @@ void LevelController::OnRoomCleared() {
     if (roomFinished || EntityList::get_Instance().Find() > 0) return;
     roomFinished = true;
     lastFinishedLevel = level;
-    if (mode != Mode::Endless) Analytics::LevelFinish(NameOfRoom());
+    if (mode != GameMode::Endless) Analytics::LevelFinish(NameOfRoom());
     FinishRoom();
     BringRewards();
     BoardBuilder& board = BoardBuilder::get_Instance();
@@ -49,9 +49,9 @@ void LevelController::FinishRoom() {
     Hero().pickupMagnet = true;
     DayCounterKeys::Add(Counter::LevelsCleared);
     GrantRoomReward();
-    if (mode == Mode::Endless) Hero().ApplyEffect({.kind = EffectKind::Haste, .value = 1.5f, .duration = 10});
+    if (mode == GameMode::Endless) Hero().ApplyEffect({.kind = EffectKind::Haste, .value = 1.5f, .duration = 10});
     if (currentRoom && currentRoom->kind == RoomKind::Reward) OfferSkill();
-    if (IsBossRoom() && mode == Mode::Endless && level % 20 == 0) {
+    if (IsBossRoom() && mode == GameMode::Endless && level % 20 == 0) {
         ++skillChoices;
         EventBus::Send(Events::skillEarned);
     }
@@ -60,7 +60,7 @@ void LevelController::FinishRoom() {
 void LevelController::GrantRoomReward() {
     const LevelRow* chapter = DataTable<LevelRow>::Get(chapterId);
     roomExperience = chapter && !isIntroduction ? chapter->roomExperience : 0;
-    if (IsBossRoom() && mode != Mode::Endless) roomExperience *= 2;
+    if (IsBossRoom() && mode != GameMode::Endless) roomExperience *= 2;
     Hero().experience.AddExperience(0, static_cast<float>(roomExperience));
 }
 
@@ -78,13 +78,13 @@ void LevelController::BringRewards() {
     if (!currentRoom || isIntroduction) return;
     Random& random = Service<Random>();
     const float health = Hero().HealthShare();
-    if (IsBossRoom() && mode == Mode::Endless) {
+    if (IsBossRoom() && mode == GameMode::Endless) {
         if ((level - 30) % 40 == 0) SpawnRoomReward(RoomReward::Charms);
     } else if (IsBossRoom()) {
         if (IsLastRoom()) SpawnRoomReward(RoomReward::TreasureChest);
         else if (health >= 0.8f || random.Chance(0.2f)) SpawnRoomReward(RoomReward::Stranger);
         else SpawnRoomReward(RoomReward::Charms);
-    } else if (currentRoom->kind == RoomKind::Fight && mode != Mode::Endless) {
+    } else if (currentRoom->kind == RoomKind::Fight && mode != GameMode::Endless) {
         const int room = level % bossInterval;
         if (health <= 0.3f && room != 0 && room != 4 && room != 9) SpawnRoomReward(RoomReward::Teapot);
         if (random.Chance(0.02f)) SpawnRoomReward(RoomReward::Charms);

@@ -63,7 +63,7 @@ static void OpenPanelSoon(PanelId panel, float seconds) {  // unless the room is
 }
 
 static void AskForJump(const LevelController& run) {
-    if (run.mode == Mode::Endless && run.IsGateHeld()) OpenPanelSoon(PanelId::LevelJump, 1.5f);
+    if (run.mode == GameMode::Endless && run.IsGateHeld()) OpenPanelSoon(PanelId::LevelJump, 1.5f);
 }
 
 // The stargazer begins with one of four.
@@ -75,7 +75,7 @@ static void AskForElement(const LevelController& run) {
 
 void LevelController::StartLevel(int chapter) {
     mode = GameRoot::get_Instance().mode;
-    chapterId = mode == Mode::Endless ? 1 : chapter;
+    chapterId = mode == GameMode::Endless ? 1 : chapter;
     NextRoom();
     if (isIntroduction) return;
     AskForJump(*this);
@@ -85,7 +85,7 @@ void LevelController::StartLevel(int chapter) {
         Hero().experience.levelUpPending = true;
         Hero().experience.PlayLevelUp();
     }
-    if (GameDataManager::HasFlag(Opened::Stranger) && mode != Mode::Endless && roomFinished)
+    if (GameDataManager::HasFlag(Opened::Stranger) && mode != GameMode::Endless && roomFinished)
         SpawnRoomReward(RoomReward::Stranger);
 }
 
@@ -107,7 +107,7 @@ void LevelController::NextRoom() {
     waiting.clear();
     AdjustTier();
     ExtendChapterSequence();
-    const bool isSentBack = mode == Mode::Endless && forcedNextRoom != 0;  // there are no side doors
+    const bool isSentBack = mode == GameMode::Endless && forcedNextRoom != 0;  // there are no side doors
     ChooseRoom();
     DrawOffers();
     // Who is sent back meets the same again.
@@ -118,7 +118,7 @@ void LevelController::NextRoom() {
     roomCoins = 0;
     if (std::exchange(grantSkippedExperience, false))
         Hero().experience.AddExperience(0, 54.0f * static_cast<float>(level - lastFinishedLevel - 1));
-    if (mode == Mode::Endless && !isSentBack) PlayerSkillSet::TickTimedSkills();
+    if (mode == GameMode::Endless && !isSentBack) PlayerSkillSet::TickTimedSkills();
     EnterRoom(true);
     if (offerLevel == level) OpenPanelSoon(PanelId::RunAbilities, 0.3f);
     if (currentRoom->kind != RoomKind::Special) return;
@@ -128,7 +128,7 @@ void LevelController::NextRoom() {
 
 // What burns and pricks in a room is as strong as its monsters.
 static int TrapStrength(const LevelController& run) {
-    if (run.mode == Mode::Endless)
+    if (run.mode == GameMode::Endless)
         return static_cast<int>(0.7f * static_cast<float>(LevelStats::Get(std::max(run.level, 1)).attack));
     const LevelRow* chapter = DataTable<LevelRow>::Get(run.chapterId);
     return chapter && !chapter->statusDamage.empty() ? ForMode(chapter->statusDamage, run.mode) : 0;
@@ -157,7 +157,7 @@ void LevelController::EnterRoom(bool newEntry) {
     if (currentRoom->HasFight())
         roomCoins = ((7 - std::min(6, level / 10)) * 5 + Service<Random>().Range(0, 11)) * (IsBossRoom() ? 2 : 1);
     if (GameDataManager::get_Instance().levelRewardsOff) roomCoins = 0;
-    if (mode != Mode::Endless) Analytics::LevelStart(NameOfRoom());
+    if (mode != GameMode::Endless) Analytics::LevelStart(NameOfRoom());
 
     PlayerController& hero = Hero();
     hero.pickupMagnet = false;
@@ -171,8 +171,8 @@ void LevelController::EnterRoom(bool newEntry) {
 
 // Hard and Heroic runs begin with one and two of them; endless play changes them every 20 rooms, once it is serious.
 void LevelController::DrawOffers() {
-    int count = level == 0 && mode == Mode::Hard ? 1 : level == 0 && mode == Mode::Heroic ? 2 : 0;
-    if (mode == Mode::Endless && level > 100 && level % 20 == 1) count = std::min(level / 100, 3);
+    int count = level == 0 && mode == GameMode::Hard ? 1 : level == 0 && mode == GameMode::Heroic ? 2 : 0;
+    if (mode == GameMode::Endless && level > 100 && level % 20 == 1) count = std::min(level / 100, 3);
     if (count == 0 || isIntroduction || std::exchange(offerLevel, level) == level) return;
     offers = EntityList::PickModifiers(count);
 }
@@ -180,7 +180,7 @@ void LevelController::DrawOffers() {
 // The last chest, and whoever has come far in endless play may jump ahead: panel 33 opens the gate then.
 bool LevelController::IsGateHeld() const {
     const bool asksForJump =
-        mode == Mode::Endless && level == 0 && pendingJumpLevel == 0 && PanelManager::Has(PanelId::LevelJump) &&
+        mode == GameMode::Endless && level == 0 && pendingJumpLevel == 0 && PanelManager::Has(PanelId::LevelJump) &&
         Shortcuts::GetOrDefault(GameDataManager::get_Instance().bestValues.Value(), Hero().heroKind) >= 50;
     return asksForJump || std::ranges::count(waiting, RoomReward::TreasureChest) > 0;
 }
@@ -203,7 +203,7 @@ void LevelController::SetLevelAndRoll(int room) {
 }
 
 // In the harder modes the same monsters come in later steps of their strength.
-static int MonsterFor(int id, Mode mode) {
+static int MonsterFor(int id, GameMode mode) {
     constexpr int stepsFurther[] = {0, 0, 3, 6};
     const int stronger = id + 1000 * stepsFurther[static_cast<int>(mode)];
     return DataTable<MonsterRow>::Get(stronger) ? stronger : id;

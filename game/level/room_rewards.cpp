@@ -23,15 +23,15 @@
 
 // A table of charms is for those who have finished a chapter, and comes once in a run.
 static bool MayBringCharms(LevelController& run) {
-    const BestProgressRecord& best = ConfigTableLoader::GetBestProgress(Mode::Adventure);
+    const BestProgressRecord& best = ConfigTableLoader::GetBestProgress(GameMode::Adventure);
     const bool hasFinishedOne = best.level > 1 || best.stage >= ConfigTableLoader::GetStageCount(1);
-    return hasFinishedOne && (run.mode == Mode::Endless || !std::exchange(run.hadCharms, true));
+    return hasFinishedOne && (run.mode == GameMode::Endless || !std::exchange(run.hadCharms, true));
 }
 
 // A teapot is for those who know the game a little. It comes three times a day, and once in a run.
 static bool MayBringTeapot(LevelController& run) {
     if (GameDataManager::CountStarts() < 4 || CounterStore::Get(SaveKeys::teapots) > 2) return false;
-    if (run.mode != Mode::Endless && (run.level > 40 || std::exchange(run.hadTeapot, true))) return false;
+    if (run.mode != GameMode::Endless && (run.level > 40 || std::exchange(run.hadTeapot, true))) return false;
     CounterStore::Add(SaveKeys::teapots, 1);
     return true;
 }
@@ -64,7 +64,7 @@ void LevelController::PlaceReward(RoomReward reward, bool isNew) {
     object.transform.SetPosition(place + Vec3(0, 8, 0));
     Tweens::Start(object).Append(MoveTo(object, place).In(0.5f).With(Ease::InQuad)).Callback([collider, place] {
         collider->SetEnabled(true);
-        EffectPlayer::PlayAtPosition(UnitFx::Appear, place);
+        EffectPlayer::PlayAtPosition(UnitEffectKind::Appear, place);
         SoundManager::PlaySound(Sounds::arrival);
     });
 }

@@ -35,7 +35,7 @@ static Rewards RewardsOf(const RunRecord& run) {
 static bool RecordProgress(const RunRecord& run) {
     const RunState& state = run.state;
     if (state.level <= 0 || state.isIntroduction) return false;
-    if (state.mode == Mode::Endless) {
+    if (state.mode == GameMode::Endless) {
         HeroTrackManager::CountRun();
         GameRoot::CloudCall(state.level);
         return GameDataManager::RaiseRecord(run.heroKind, state.level);
@@ -83,7 +83,7 @@ static const RunResult& Pay(RunRecord run) {
         });
     Analytics::LogEvent(result.isWon ? "run_won" : "run_lost", static_cast<int>(state.mode), state.chapterId,
                         result.level);
-    if (!result.isWon && state.mode != Mode::Endless) Analytics::LevelFail(state.NameOfRoom(), "");
+    if (!result.isWon && state.mode != GameMode::Endless) Analytics::LevelFail(state.NameOfRoom(), "");
     GameProgress::NewGame();
     GameDataManager::EnsureSelection();
     RunEnd& end = OnDemand<RunEnd>();

@@ -7,7 +7,7 @@
 // How a run went, for the panel that shows it. All in it has been paid already.
 struct RunResult {
     int heroKind = 0;
-    Mode mode = Mode::Adventure;
+    GameMode mode = GameMode::Adventure;
     int chapterId = 1;
     int level = 0;  // the last room that was cleared
     bool isWon = false;

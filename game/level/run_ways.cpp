@@ -23,7 +23,7 @@ static void LoadBehindPanel(const char* scene) {
 }
 
 // It is paid, so nothing may get lost on the way.
-static void SaveWhatBegins(Mode mode, int chapter) {
+static void SaveWhatBegins(GameMode mode, int chapter) {
     RunRecord run;
     run.heroKind = GameDataManager::get_Instance().selection;
     run.state.mode = mode;

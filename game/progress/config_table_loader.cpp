@@ -6,50 +6,52 @@
 
 // Calls code<LevelRecord, MilestoneRecord>() with the records of a mode.
 template <class Code>
-static auto WithMode(Mode mode, const Code& code) {
-    if (mode == Mode::Hard) return code.template operator()<Mode2LevelRecord, Mode2MilestoneRecord>();
-    if (mode == Mode::Heroic) return code.template operator()<Mode3LevelRecord, Mode3MilestoneRecord>();
+static auto WithMode(GameMode mode, const Code& code) {
+    if (mode == GameMode::Hard) return code.template operator()<Mode2LevelRecord, Mode2MilestoneRecord>();
+    if (mode == GameMode::Heroic) return code.template operator()<Mode3LevelRecord, Mode3MilestoneRecord>();
     return code.template operator()<LevelRecord, MilestoneRecord>();
 }
 
-LevelRecord* ConfigTableLoader::GetLevel(int level, Mode mode) {
-    if (mode == Mode::Endless) return nullptr;
+LevelRecord* ConfigTableLoader::GetLevel(int level, GameMode mode) {
+    if (mode == GameMode::Endless) return nullptr;
     return WithMode(mode,
                     [=]<class Level, class Milestone>() -> LevelRecord* { return TableRegistry<Level>::Get(level); });
 }
 
-MilestoneRecord* ConfigTableLoader::GetMilestone(int id, Mode mode) {
-    if (mode == Mode::Endless) return nullptr;
+MilestoneRecord* ConfigTableLoader::GetMilestone(int id, GameMode mode) {
+    if (mode == GameMode::Endless) return nullptr;
     return WithMode(
         mode, [=]<class Level, class Milestone>() -> MilestoneRecord* { return TableRegistry<Milestone>::Get(id); });
 }
 
-bool ConfigTableLoader::IsCompleted(int level, Mode mode) {
+bool ConfigTableLoader::IsCompleted(int level, GameMode mode) {
     const LevelRecord* record = GetLevel(level, mode);
     return record && record->state == LevelRecord::Completed;
 }
 
-bool ConfigTableLoader::IsOpenInMode(int level, Mode mode) {
-    return mode == Mode::Adventure || IsCompleted(level, ModeBefore(mode));
+bool ConfigTableLoader::IsOpenInMode(int level, GameMode mode) {
+    return mode == GameMode::Adventure || IsCompleted(level, ModeBefore(mode));
 }
 
-Mode ConfigTableLoader::ModeBefore(Mode mode) { return mode == Mode::Heroic ? Mode::Hard : Mode::Adventure; }
+GameMode ConfigTableLoader::ModeBefore(GameMode mode) {
+    return mode == GameMode::Heroic ? GameMode::Hard : GameMode::Adventure;
+}
 
-int ConfigTableLoader::GetOpeningLevel(Mode mode) {
+int ConfigTableLoader::GetOpeningLevel(GameMode mode) {
     static constexpr int levels[] = {0, 4, 3, 7};
     return levels[static_cast<int>(mode)];
 }
 
-bool ConfigTableLoader::IsModeOpen(Mode mode) {
-    return mode == Mode::Adventure || IsCompleted(GetOpeningLevel(mode), ModeBefore(mode));
+bool ConfigTableLoader::IsModeOpen(GameMode mode) {
+    return mode == GameMode::Adventure || IsCompleted(GetOpeningLevel(mode), ModeBefore(mode));
 }
 
-static bool IsReached(int level, int stage, Mode mode) {
+static bool IsReached(int level, int stage, GameMode mode) {
     const BestProgressRecord& best = ConfigTableLoader::GetBestProgress(mode);
     return std::pair(level, stage) <= std::pair(best.level, best.stage);
 }
 
-static int StateFromTable(const LevelRow& row, Mode mode) {
+static int StateFromTable(const LevelRow& row, GameMode mode) {
     if (row.open == 0) return LevelRecord::NotAvailable;
     if (row.id == 1) return LevelRecord::Seen;
     return ConfigTableLoader::IsCompleted(row.id - 1, mode) ? LevelRecord::Unlocked : LevelRecord::Locked;
@@ -76,7 +78,7 @@ void ConfigTableLoader::Reload() {
     DataTable<MilestoneRow>::Load("milestones");
     DataTable<TimedSlotRow>::Load("timed_slots");
     TableRegistry<TimedSlotRecord>::LoadAll();
-    for (const Mode mode : chapterModes) {
+    for (const GameMode mode : chapterModes) {
         GetBestProgress(mode).SetDefault({});
         WithMode(mode, []<class Level, class Milestone>() {
             TableRegistry<Level>::LoadAll();
@@ -90,19 +92,20 @@ void ConfigTableLoader::Reload() {
             if (state != LevelRecord::NotAvailable && IsReached(id, row.stageCount, mode))
                 state = LevelRecord::Completed;
             if (std::exchange(record.state, state) != state) record.Save();
-            if (mode == Mode::Adventure && state == LevelRecord::Completed) UnlockSlot(id);  // the slot may be newer
+            if (mode == GameMode::Adventure && state == LevelRecord::Completed)
+                UnlockSlot(id);  // the slot may be newer
         }
         RefreshMilestones(mode);
     }
 }
 
-void ConfigTableLoader::CompleteLevel(int level, Mode mode) {
+void ConfigTableLoader::CompleteLevel(int level, GameMode mode) {
     LevelRecord* record = GetLevel(level, mode);
     if (!record) return;
     record->state = LevelRecord::Completed;
     record->Save();
-    if (mode == Mode::Adventure) UnlockSlot(level);
-    if (mode == Mode::Adventure && level == 3) Analytics::LogProgressEvent("chapter_3");
+    if (mode == GameMode::Adventure) UnlockSlot(level);
+    if (mode == GameMode::Adventure && level == 3) Analytics::LogProgressEvent("chapter_3");
     LevelRecord* next = GetLevel(level + 1, mode);
     if (next && next->state != LevelRecord::NotAvailable && next->state != LevelRecord::Completed) {
         next->state = LevelRecord::Unlocked;
@@ -111,7 +114,7 @@ void ConfigTableLoader::CompleteLevel(int level, Mode mode) {
     Service<ConfigTableLoader>().onLevelCompleted.Send(level, mode);
 }
 
-int ConfigTableLoader::GetCurrentLevel(Mode mode) {
+int ConfigTableLoader::GetCurrentLevel(GameMode mode) {
     int completed = 1;
     for (const auto& [id, row] : DataTable<LevelRow>::get_Rows()) {
         const LevelRecord* record = GetLevel(id, mode);
@@ -132,11 +135,11 @@ int ConfigTableLoader::GetStageCount(int level) {
     return row ? row->stageCount : 0;
 }
 
-SavedValue<BestProgressRecord>& ConfigTableLoader::GetBestProgress(Mode mode) {
-    return Service<ConfigTableLoader>().best[mode == Mode::Heroic ? 2 : mode == Mode::Hard ? 1 : 0];
+SavedValue<BestProgressRecord>& ConfigTableLoader::GetBestProgress(GameMode mode) {
+    return Service<ConfigTableLoader>().best[mode == GameMode::Heroic ? 2 : mode == GameMode::Hard ? 1 : 0];
 }
 
-static bool IsReached(const MilestoneRow& row, Mode mode) { return IsReached(row.level, row.stage, mode); }
+static bool IsReached(const MilestoneRow& row, GameMode mode) { return IsReached(row.level, row.stage, mode); }
 
 // The rows that pass, in the order of their ids.
 template <class Test>
@@ -147,7 +150,7 @@ static std::vector<const MilestoneRow*> FindMilestones(const Test& test) {
     return found;
 }
 
-void ConfigTableLoader::RefreshMilestones(Mode mode) {
+void ConfigTableLoader::RefreshMilestones(GameMode mode) {
     for (const MilestoneRow* row : FindMilestones([=](const MilestoneRow& each) { return IsReached(each, mode); })) {
         MilestoneRecord* record = GetMilestone(row->id, mode);
         if (!record || record->state != MilestoneRecord::Unreached) continue;
@@ -160,19 +163,19 @@ std::vector<const MilestoneRow*> ConfigTableLoader::GetMilestoneRowsOfLevel(int 
     return FindMilestones([=](const MilestoneRow& row) { return row.level == level; });
 }
 
-std::vector<const MilestoneRow*> ConfigTableLoader::GetReachedMilestones(Mode mode) {
+std::vector<const MilestoneRow*> ConfigTableLoader::GetReachedMilestones(GameMode mode) {
     return FindMilestones([=](const MilestoneRow& row) {
         const MilestoneRecord* record = GetMilestone(row.id, mode);
         return record && record->state == MilestoneRecord::Reached;
     });
 }
 
-const MilestoneRow* ConfigTableLoader::GetNextMilestone(Mode mode) {
+const MilestoneRow* ConfigTableLoader::GetNextMilestone(GameMode mode) {
     const auto rows = FindMilestones([=](const MilestoneRow& row) { return !IsReached(row, mode); });
     return rows.empty() ? nullptr : rows.front();
 }
 
-std::vector<MilestoneRecord*> ConfigTableLoader::CollectListWindow(Mode mode) {
+std::vector<MilestoneRecord*> ConfigTableLoader::CollectListWindow(GameMode mode) {
     std::vector<MilestoneRecord*> window;
     int last = 0;
     const auto add = [&](int id) {
@@ -198,7 +201,7 @@ int ConfigTableLoader::FindMilestoneId(int level, int stage) {
     return rows.empty() ? -1 : rows.front()->id;
 }
 
-static ConfigRegistryEntry* FindEntry(Mode mode, int level, int entryId) {
+static ConfigRegistryEntry* FindEntry(GameMode mode, int level, int entryId) {
     LevelRecord* record = ConfigTableLoader::GetLevel(level, mode);
     if (!record) return nullptr;
     for (ConfigRegistryEntry& each : record->entries)
@@ -206,9 +209,9 @@ static ConfigRegistryEntry* FindEntry(Mode mode, int level, int entryId) {
     return nullptr;
 }
 
-bool ConfigTableLoader::HasEntry(Mode mode, int level, int entryId) { return FindEntry(mode, level, entryId); }
+bool ConfigTableLoader::HasEntry(GameMode mode, int level, int entryId) { return FindEntry(mode, level, entryId); }
 
-void ConfigTableLoader::AddEntry(Mode mode, int level, int entryId, std::int64_t time, std::int64_t value) {
+void ConfigTableLoader::AddEntry(GameMode mode, int level, int entryId, std::int64_t time, std::int64_t value) {
     LevelRecord* record = GetLevel(level, mode);
     if (!record || HasEntry(mode, level, entryId)) return;
     record->entries.push_back({entryId, mode, level, time, value});
@@ -216,7 +219,7 @@ void ConfigTableLoader::AddEntry(Mode mode, int level, int entryId, std::int64_t
 }
 
 std::optional<ConfigRegistryEntry> ConfigTableLoader::FindPendingEntry() {
-    for (const Mode mode : chapterModes)
+    for (const GameMode mode : chapterModes)
         for (const auto& [id, row] : DataTable<LevelRow>::get_Rows())
             for (const ConfigRegistryEntry& each : GetLevel(id, mode)->entries)
                 if (each.done == 0) return each;
@@ -231,7 +234,7 @@ bool ConfigTableLoader::MarkEntryDone(const ConfigRegistryEntry& entry) {
 }
 
 void ConfigTableLoader::CompleteAllLevels() {
-    for (const Mode mode : chapterModes)
+    for (const GameMode mode : chapterModes)
         for (const auto& [id, row] : DataTable<LevelRow>::get_Rows()) {
             if (row.open == 0) continue;
             CompleteLevel(id, mode);

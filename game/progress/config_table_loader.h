@@ -11,36 +11,36 @@ public:
     void SetUp();   // after PerFrameCallbacker
     void Reload();  // brings the records up to the tables of today
 
-    static void CompleteLevel(int level, Mode mode = Mode::Adventure);
-    static bool IsCompleted(int level, Mode mode);
-    static Mode ModeBefore(Mode mode);               // the one that is a little easier
-    static bool IsOpenInMode(int level, Mode mode);  // finished in the mode before it
-    static int GetOpeningLevel(Mode mode);           // whoever finishes it there opens this mode; 0: it always is
-    static bool IsModeOpen(Mode mode);
-    static int GetCurrentLevel(Mode mode);  // to play next, or the last one finished
+    static void CompleteLevel(int level, GameMode mode = GameMode::Adventure);
+    static bool IsCompleted(int level, GameMode mode);
+    static GameMode ModeBefore(GameMode mode);           // the one that is a little easier
+    static bool IsOpenInMode(int level, GameMode mode);  // finished in the mode before it
+    static int GetOpeningLevel(GameMode mode);           // whoever finishes it there opens this mode; 0: it always is
+    static bool IsModeOpen(GameMode mode);
+    static int GetCurrentLevel(GameMode mode);  // to play next, or the last one finished
     static int CountOpenLevels();
     static int GetStageCount(int level);
-    static LevelRecord* GetLevel(int level, Mode mode);  // null when there is none
+    static LevelRecord* GetLevel(int level, GameMode mode);  // null when there is none
 
     // The farthest room; whoever moves it calls RefreshMilestones.
-    static SavedValue<BestProgressRecord>& GetBestProgress(Mode mode);
-    static void RefreshMilestones(Mode mode);
+    static SavedValue<BestProgressRecord>& GetBestProgress(GameMode mode);
+    static void RefreshMilestones(GameMode mode);
     static std::vector<const MilestoneRow*> GetMilestoneRowsOfLevel(int level);
-    static std::vector<const MilestoneRow*> GetReachedMilestones(Mode mode);  // not yet claimed
-    static const MilestoneRow* GetNextMilestone(Mode mode);                   // null when all are reached
-    static MilestoneRecord* GetMilestone(int id, Mode mode);                  // null when there is none
+    static std::vector<const MilestoneRow*> GetReachedMilestones(GameMode mode);  // not yet claimed
+    static const MilestoneRow* GetNextMilestone(GameMode mode);                   // null when all are reached
+    static MilestoneRecord* GetMilestone(int id, GameMode mode);                  // null when there is none
     // Those that the player looks at: all that wait, or else the last one claimed, with one before and two after them.
-    static std::vector<MilestoneRecord*> CollectListWindow(Mode mode);
+    static std::vector<MilestoneRecord*> CollectListWindow(GameMode mode);
     static int FindMilestoneId(int level, int stage);  // -1 when there is none
 
-    static void AddEntry(Mode mode, int level, int entryId, std::int64_t time, std::int64_t value);  // once
-    static bool HasEntry(Mode mode, int level, int entryId);
+    static void AddEntry(GameMode mode, int level, int entryId, std::int64_t time, std::int64_t value);  // once
+    static bool HasEntry(GameMode mode, int level, int entryId);
     static std::optional<ConfigRegistryEntry> FindPendingEntry();
     static bool MarkEntryDone(const ConfigRegistryEntry& entry);  // false when it is
 
     static void CompleteAllLevels();  // for developers
 
-    Signal<int, Mode> onLevelCompleted;  // level
+    Signal<int, GameMode> onLevelCompleted;  // level
 
 private:
     SavedValue<BestProgressRecord> best[3] = {

@@ -90,7 +90,7 @@ public:
     static std::optional<Pieces> BundleOf(const RewardEntry& reward);  // none: it isn't a bundle of gear
     enum class TierRule { Any, Player, Rolled, RolledSteep };
     static int PickRandomEquipId(int quality, TierRule rule);
-    static EquipSpec RollEquipDrop(int chapterId, Mode mode);
+    static EquipSpec RollEquipDrop(int chapterId, GameMode mode);
 
 private:
     static Items AllItems();

@@ -162,15 +162,15 @@ int EquipData::PickRandomEquipId(int quality, TierRule rule) {
     return RandomUtil::RandomElement(ids);
 }
 
-EquipSpec EquipData::RollEquipDrop(int chapterId, Mode mode) {
+EquipSpec EquipData::RollEquipDrop(int chapterId, GameMode mode) {
     EquipSpec spec{.type = Roll(1, slotCount), .quality = 1, .level = 0};
     const DropRow* row = DataTable<DropRow>::Get(chapterId);
     if (!row) return spec;
     const auto draw = [&](int& value, const std::vector<DropValue>& list) {
         if (const DropValue* drawn = RandomUtil::WeightedChoice(list)) value = drawn->value;
     };
-    if (mode == Mode::Adventure) draw(spec.quality, row->dropQualities0), draw(spec.level, row->dropTierLevels0);
-    if (mode == Mode::Hard) draw(spec.quality, row->dropQualities2), draw(spec.level, row->dropTierLevels2);
-    if (mode == Mode::Heroic) draw(spec.quality, row->dropQualities3), draw(spec.level, row->dropTierLevels3);
+    if (mode == GameMode::Adventure) draw(spec.quality, row->dropQualities0), draw(spec.level, row->dropTierLevels0);
+    if (mode == GameMode::Hard) draw(spec.quality, row->dropQualities2), draw(spec.level, row->dropTierLevels2);
+    if (mode == GameMode::Heroic) draw(spec.quality, row->dropQualities3), draw(spec.level, row->dropTierLevels3);
     return spec;
 }

@@ -141,15 +141,15 @@ void GameDataManager::AddRegenResource(int amount, bool showEffect) {
     if (showEffect) EventBus::Send(Events::flyReward, ItemIds::energy, amount);
 }
 
-bool GameDataManager::RecordLevelProgress(int chapter, int room, Mode mode) {
-    if (mode == Mode::Endless) return true;  // endless play has bestValues
+bool GameDataManager::RecordLevelProgress(int chapter, int room, GameMode mode) {
+    if (mode == GameMode::Endless) return true;  // endless play has bestValues
     auto& best = ConfigTableLoader::GetBestProgress(mode);
     const auto known = std::pair(best.Value().level, best.Value().stage);
     if (std::pair(chapter, room) <= known) return false;
     best = BestProgressRecord{chapter, room};
     if (room >= ConfigTableLoader::GetStageCount(chapter)) {
         ConfigTableLoader::CompleteLevel(chapter, mode);
-        if (mode == Mode::Adventure) DayCounterKeys::Add(Counter::ChaptersWon);
+        if (mode == GameMode::Adventure) DayCounterKeys::Add(Counter::ChaptersWon);
     }
     ConfigTableLoader::RefreshMilestones(mode);
     return true;
@@ -171,12 +171,12 @@ std::pair<int, int> GameDataManager::GetBestKind() {
     return best.first == 0 ? std::pair(0, 0) : best;
 }
 
-int GameDataManager::LevelCoinReward(int chapter, int room, Mode mode) {
+int GameDataManager::LevelCoinReward(int chapter, int room, GameMode mode) {
     if (get_Instance().levelRewardsOff) return 0;
     const int full = room <= 30 ? 2 * room + 40 : room + 70;
-    if (mode == Mode::Endless) return std::min(full, 200);
+    if (mode == GameMode::Endless) return std::min(full, 200);
     // Easy chapters pay less: a fifth for each one below the farthest, but never under two fifths.
-    const int behind = ConfigTableLoader::GetBestProgress(Mode::Adventure).Value().level - chapter;
+    const int behind = ConfigTableLoader::GetBestProgress(GameMode::Adventure).Value().level - chapter;
     const float share = behind * -0.2f + 1;
     return static_cast<int>(std::max(share * full, full * 0.4f));
 }

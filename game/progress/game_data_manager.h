@@ -81,10 +81,10 @@ public:
     static const UpgradeStepRow* AdvanceChapter();  // buys it; null: he can't
 
     // How far the runs went.
-    static bool RecordLevelProgress(int chapter, int room, Mode mode);  // false when it was farther before
-    static bool RaiseRecord(int hero, int room);                        // the same in endless play
-    static std::pair<int, int> GetBestKind();                           // hero and room; zeros when nobody has any
-    static int LevelCoinReward(int chapter, int room, Mode mode);       // experience, for the player and the hero
+    static bool RecordLevelProgress(int chapter, int room, GameMode mode);  // false when it was farther before
+    static bool RaiseRecord(int hero, int room);                            // the same in endless play
+    static std::pair<int, int> GetBestKind();                               // hero and room; zeros when nobody has any
+    static int LevelCoinReward(int chapter, int room, GameMode mode);       // experience, for the player and the hero
 
     static void SetFlag(Opened what);
     static bool HasFlag(Opened what);
@@ -105,7 +105,7 @@ public:
     SavedSet<Opened> opened{"open_tabs"};
     SavedValue<bool> levelRewardsOff{"rewards_off"};  // a free replay: no equipment, no upgrades, no reward
     SavedValue<int> savedIntA{"last_chapter", 1};     // started last
-    SavedValue<Mode> savedEnumA{"menu_mode"};         // shown in the menu
+    SavedValue<GameMode> savedEnumA{"menu_mode"};     // shown in the menu
     SavedDictionary<int, int> startsByHero{"starts_by_hero"};
     SavedDictionary<int, int> levelUpsBySlot{"gear_levels_by_slot"};
     SavedDictionary<int, int> mergesByQuality{"merges_by_quality"};

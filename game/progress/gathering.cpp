@@ -59,7 +59,7 @@ static int Draw(const std::vector<int>& range) {
     return range.size() == 2 ? Service<Random>().Range(range[0], range[1]) : 0;
 }
 
-static Rewards DrawFinds(const TimedSlotRow& place) {
+static Rewards BuildRewards(const TimedSlotRow& place) {
     Rewards finds;
     for (int left = Draw(place.dropCountRange); left > 0; --left)
         if (const auto* group = RandomUtil::WeightedChoice(place.dropGroups))
@@ -82,7 +82,7 @@ Rewards Gathering::Unpack(int place) {
     slot->collected = 1;
     slot->Save();
     DayCounterKeys::Add(Counter::ChestsOpened);
-    return GrantRewards(DrawFinds(*slot->data));
+    return GrantRewards(BuildRewards(*slot->data));
 }
 
 int Gathering::CallBackPrice(int place) {

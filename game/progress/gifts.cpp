@@ -86,7 +86,7 @@ Rewards ClaimLevel(int level) {
     return GrantRewards(rewards);
 }
 
-Rewards ClaimMilestone(int id, Mode mode) {
+Rewards ClaimMilestone(int id, GameMode mode) {
     MilestoneRecord* record = ConfigTableLoader::GetMilestone(id, mode);
     if (!record || record->state != MilestoneRecord::Reached) return {};
     record->state = MilestoneRecord::Claimed;

@@ -37,7 +37,7 @@ Rewards ClaimFreeGift(int id);
 Rewards GetLevelRewards(const PlayerLevelRow& level);
 Rewards ClaimLevel(int level);
 
-Rewards ClaimMilestone(int id, Mode mode);
+Rewards ClaimMilestone(int id, GameMode mode);
 
 int CountMeeples(const ConfigRegistryEntry& finish);  // that a hero brings home from the chapter
 Rewards ClaimFinish(const ConfigRegistryEntry& finish);

@@ -33,7 +33,7 @@ void HeroTrackManager::ResetSeason() {
     for (const char* each : {dailyTaskDone, dailyBonusClaimed}) CounterStore::ResetToday(each);
 }
 
-bool HeroTrackManager::IsUnlocked() { return ConfigTableLoader::IsModeOpen(Mode::Endless); }
+bool HeroTrackManager::IsUnlocked() { return ConfigTableLoader::IsModeOpen(GameMode::Endless); }
 
 bool HeroTrackManager::GetNewContentFlag() { return IsUnlocked() && Service<HeroTrackManager>().newContentFlag; }
 

@@ -8,7 +8,7 @@
 // The note that a hero has finished a chapter, to be celebrated at home.
 struct ConfigRegistryEntry {
     int entryId = 0;  // of the hero
-    Mode mode = Mode::Adventure;
+    GameMode mode = GameMode::Adventure;
     int level = 0;           // chapter
     std::int64_t time = 0;   // seconds since 1970
     std::int64_t value = 0;  // of the caller
@@ -33,8 +33,8 @@ struct MilestoneRow : ConfigRow {
     int stage = 0;  // room
     Rewards rewardsMode0, rewardsMode2, rewardsMode3;
 
-    const Rewards& GetRewards(Mode mode) const {
-        return mode == Mode::Hard ? rewardsMode2 : mode == Mode::Heroic ? rewardsMode3 : rewardsMode0;
+    const Rewards& GetRewards(GameMode mode) const {
+        return mode == GameMode::Hard ? rewardsMode2 : mode == GameMode::Heroic ? rewardsMode3 : rewardsMode0;
     }
 };
 struct MilestoneRecord : RegistryRecord<MilestoneRow> {

@@ -14,22 +14,22 @@
 static constexpr auto endlessForGems = "endless_for_gems";  // runs of today
 static constexpr auto firstRunBegun = "first_run_begun";
 
-bool CanPlay(Mode mode, int chapter) {
-    if (mode == Mode::Endless) return HeroTrackManager::IsUnlocked();
+bool CanPlay(GameMode mode, int chapter) {
+    if (mode == GameMode::Endless) return HeroTrackManager::IsUnlocked();
     const LevelRecord* record = ConfigTableLoader::GetLevel(chapter, mode);
     return record && (record->IsOpen() || record->state == LevelRecord::Completed) &&
            ConfigTableLoader::IsModeOpen(mode) && ConfigTableLoader::IsOpenInMode(chapter, mode);
 }
 
-bool CanReplay(Mode mode, int chapter) {
+bool CanFreeReplay(GameMode mode, int chapter) {
     constexpr int firstChapters = 2;  // by then the player knows what a run is worth
-    return ConfigTableLoader::IsCompleted(firstChapters, Mode::Adventure) &&
+    return ConfigTableLoader::IsCompleted(firstChapters, GameMode::Adventure) &&
            ConfigTableLoader::IsCompleted(chapter, mode);
 }
 
 RunPrice GetRunPrice(const RunChoice& choice) {
-    if (choice.isReplay && CanReplay(choice.mode, choice.chapter)) return {};
-    if (choice.mode != Mode::Endless) return {ItemIds::energy, choice.mode == Mode::Adventure ? 5 : 10};
+    if (choice.isReplay && CanFreeReplay(choice.mode, choice.chapter)) return {};
+    if (choice.mode != GameMode::Endless) return {ItemIds::energy, choice.mode == GameMode::Adventure ? 5 : 10};
     if (DayCounterKeys::GetToday(Counter::LevelStartsMode1) == 0) return {};
     if (GameDataManager::GetItemCount(ItemIds::ticket) > 0) return {ItemIds::ticket, 1};
     return {ItemIds::gems, std::min(50 * CounterStore::Get(endlessForGems) + 50, 200)};
@@ -47,18 +47,18 @@ static bool Pay(const RunPrice& price) {
 RunAnswer BuyRun(const RunChoice& choice) {
     if (!CanPlay(choice.mode, choice.chapter)) return RunAnswer::Locked;
     const RunPrice price = GetRunPrice(choice);
-    const bool isDailyGift = choice.mode == Mode::Endless && price.count == 0;
+    const bool isDailyGift = choice.mode == GameMode::Endless && price.count == 0;
     if (isDailyGift && !TrustedClock::IsSynced()) return RunAnswer::NoTime;
     if (!Pay(price)) return RunAnswer::TooDear;
     NoteRun(choice);
     return RunAnswer::Started;
 }
 
-void CountStart(int hero, Mode mode) {
+void CountStart(int hero, GameMode mode) {
     GameDataManager::Count(GameDataManager::get_Instance().startsByHero, hero);
     if (GameDataManager::CountStarts() >= 3) GameDataManager::SetFlag(Opened::Stranger);
     DayCounterKeys::Add(Counter(static_cast<int>(Counter::LevelStartsMode0) + static_cast<int>(mode)));
-    if (mode == Mode::Endless) DayCounterKeys::Add(Counter(static_cast<int>(Counter::Mode1StartsHero1) + hero - 1));
+    if (mode == GameMode::Endless) DayCounterKeys::Add(Counter(static_cast<int>(Counter::Mode1StartsHero1) + hero - 1));
 }
 
 bool HasEverPlayed() { return GameDataManager::CountStarts() > 0 || SaveStore::Load<bool>(firstRunBegun); }
@@ -74,7 +74,7 @@ void NoteRun(const RunChoice& choice) {
     GameProgress::NewGame();  // or the scene would go on with an older run
     GameDataManager& player = GameDataManager::get_Instance();
     CountStart(player.selection, choice.mode);
-    player.levelRewardsOff = choice.isReplay && CanReplay(choice.mode, choice.chapter);
+    player.levelRewardsOff = choice.isReplay && CanFreeReplay(choice.mode, choice.chapter);
     player.savedIntA = choice.chapter;
     GameRoot::get_Instance().mode = choice.mode;
     Analytics::LogSceneEvent("run");

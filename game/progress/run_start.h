@@ -6,7 +6,7 @@
 // goes there: GameRoot::SwitchStage.
 
 struct RunChoice {
-    Mode mode = Mode::Adventure;
+    GameMode mode = GameMode::Adventure;
     int chapter = 1;        // of endless play, too, which does not care
     bool isReplay = false;  // the player wants it for nothing; counts only where he can have it so
 };
@@ -16,8 +16,8 @@ struct RunPrice {
     int count = 0;  // 0: free
 };
 
-bool CanPlay(Mode mode, int chapter);
-bool CanReplay(Mode mode, int chapter);  // for nothing: it costs no energy and pays nothing
+bool CanPlay(GameMode mode, int chapter);
+bool CanFreeReplay(GameMode mode, int chapter);  // for nothing: it costs no energy and pays nothing
 RunPrice GetRunPrice(const RunChoice& choice);
 
 enum class RunAnswer {
@@ -32,5 +32,5 @@ RunAnswer BuyRun(const RunChoice& choice);
 bool HasEverPlayed();
 void StartFirstLevel();
 
-void NoteRun(const RunChoice& choice);  // all but the payment, for whoever need not pay
-void CountStart(int hero, Mode mode);   // and only this
+void NoteRun(const RunChoice& choice);     // all but the payment, for whoever need not pay
+void CountStart(int hero, GameMode mode);  // and only this

@@ -34,7 +34,7 @@ int GetGearBox() { return ShopProductId::GearBoxOfTier + EquipData::GetChapterTi
 static bool IsSecretTold(int product) {
     const int hero = DataTable<SpecialRewardRow>::Need(RowOf(product).contents.at(0).id).group;
     return GameDataManager::get_Instance().idLevels.Value()[hero].level >= 3 ||
-           (ConfigTableLoader::IsModeOpen(Mode::Hard) && GameDataManager::HasIdInList(hero));
+           (ConfigTableLoader::IsModeOpen(GameMode::Hard) && GameDataManager::HasIdInList(hero));
 }
 
 bool IsOffered(int product) {

@@ -3,6 +3,6 @@
 #include "game/progress/game_data_manager.h"
 
 bool IsSkillsTabOpen() {
-    const LevelRecord* chapter = ConfigTableLoader::GetLevel(1, Mode::Adventure);
+    const LevelRecord* chapter = ConfigTableLoader::GetLevel(1, GameMode::Adventure);
     return GameDataManager::HasFlag(Opened::SkillsTab) || (chapter && chapter->state == LevelRecord::Completed);
 }

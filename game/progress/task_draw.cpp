@@ -11,7 +11,7 @@
 
 // The tasks of a day: drawn by weight among those that the player can do, and each asks for something else.
 
-static bool HasNewChapter(Mode mode) {
+static bool HasNewChapter(GameMode mode) {
     return std::ranges::any_of(DataTable<LevelRow>::get_Rows(), [&](const auto& each) {
         return ConfigTableLoader::GetLevel(each.first, mode)->state == LevelRecord::Unlocked;
     });
@@ -29,13 +29,13 @@ static bool AnyPiece(auto fits) {
 
 static bool AnyHero(auto fits) { return std::ranges::any_of(GameDataManager::GetUnlockedRecordIds(), fits); }
 
-static bool CanBeDone(const DailyTaskRow& task) {
+static bool IsDailyTaskEligible(const DailyTaskRow& task) {
     using enum Counter;
     const bool playsEndless = HeroTrackManager::IsUnlocked();
     switch (task.counter) {
         case LevelStartsMode1: return playsEndless;
-        case LevelStartsMode2: return ConfigTableLoader::IsModeOpen(Mode::Hard);
-        case LevelStartsMode3: return ConfigTableLoader::IsModeOpen(Mode::Heroic);
+        case LevelStartsMode2: return ConfigTableLoader::IsModeOpen(GameMode::Hard);
+        case LevelStartsMode3: return ConfigTableLoader::IsModeOpen(GameMode::Heroic);
         case Mode1StartsHero1: return playsEndless && GameDataManager::HasIdInList(HeroId::Squire);
         case Mode1StartsHero2: return playsEndless && GameDataManager::HasIdInList(HeroId::Lamplighter);
         case Mode1StartsHero3: return playsEndless && GameDataManager::HasIdInList(HeroId::Smith);
@@ -61,13 +61,14 @@ static bool CanBeDone(const DailyTaskRow& task) {
     }
 }
 
-void Tasks::Draw(Daily& tasks) {
+void Tasks::BuildDailyTasks(Daily& tasks) {
     struct Lot : WeightedEntry {
         const DailyTaskRow* row;
     };
     std::vector<Lot> lots;
     for (const auto& [id, row] : DataTable<DailyTaskRow>::get_Rows())
-        if (CanBeDone(row)) lots.push_back({{tasks.Value().Find(id) ? 1 : row.weight}, &row});  // rather something new
+        if (IsDailyTaskEligible(row))
+            lots.push_back({{tasks.Value().Find(id) ? 1 : row.weight}, &row});  // rather something new
     tasks.Value().Clear();
     while (tasks.Value().Count() < perDay) {
         const auto drawn = RandomUtil::TakeWeightedChoice(lots);

@@ -1,11 +1,11 @@
 #include "game/progress/tasks.h"
 #include "game/data/player/counter_store.h"
-#include "game/services/ads/remote_config.h"
 #include "game/framework/trusted_clock.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/reward_grant.h"
+#include "game/services/ads/remote_config.h"
 
 #include <algorithm>
 
@@ -21,11 +21,11 @@ Tasks::Daily& Tasks::Today() {
     const int today = TrustedClock::TodayIndex();
     if (!tasks.daily || tasks.day != today) tasks.daily.emplace(fmt::format("daily_tasks_{}", today));
     tasks.day = today;
-    if (tasks.daily->Value().Count() == 0) Draw(*tasks.daily);
+    if (tasks.daily->Value().Count() == 0) BuildDailyTasks(*tasks.daily);
     return *tasks.daily;
 }
 
-void Tasks::ResetDailyTasks() { Draw(Today()); }
+void Tasks::ResetDailyTasks() { BuildDailyTasks(Today()); }
 
 int Tasks::CountRerollsLeft() {
     const auto all = static_cast<int>(DataTable<TaskRerollRow>::get_Rows().Count());
@@ -61,7 +61,7 @@ TaskStatus Tasks::GetDailyStatus(int id) {
 
 static int CountChaptersDone() {
     int count = 0;
-    for (const Mode mode : chapterModes)
+    for (const GameMode mode : chapterModes)
         for (const auto& [id, row] : DataTable<LevelRow>::get_Rows())
             count += ConfigTableLoader::GetLevel(id, mode)->state == LevelRecord::Completed;
     return count;

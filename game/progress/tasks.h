@@ -91,7 +91,7 @@ public:
 private:
     using Daily = SavedDictionary<int, DailyTaskState>;
     static Daily& Today();  // after a look at the calendar
-    static void Draw(Daily& tasks);
+    static void BuildDailyTasks(Daily& tasks);
 
     int day = 0;
     std::optional<Daily> daily;                              // each day has its own, as the counters do

@@ -25,7 +25,7 @@ Vec3 BoardBuilder::CellToWorld(Cell cell) {
     return {cellSize * (cell.column - columns / 2), 0, cellSize * cell.row * depthScale};
 }
 
-bool BoardBuilder::IsBlocked(Cell cell) { return GroundProbe::HasGround(CellToWorld(cell)); }
+bool BoardBuilder::IsBlockedAt(Cell cell) { return GroundProbe::HasGround(CellToWorld(cell)); }
 
 bool BoardBuilder::HasTrap(Cell cell) const { return traps.Find({map.at(rows - 1 - cell.row).at(cell.column)}); }
 
@@ -34,7 +34,7 @@ std::vector<Cell> BoardBuilder::CellsInRange(Cell centre, int range) const {
     for (int row = std::max(centre.row - range, 0); row <= std::min(centre.row + range, rows - 1); ++row)
         for (int column = std::max(centre.column - range, 0); column <= std::min(centre.column + range, columns - 1);
              ++column)
-            if (const Cell cell{row, column}; cell != centre && !IsBlocked(cell)) cells.push_back(cell);
+            if (const Cell cell{row, column}; cell != centre && !IsBlockedAt(cell)) cells.push_back(cell);
     return cells;
 }
 

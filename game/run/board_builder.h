@@ -44,7 +44,7 @@ public:
     static Cell WorldToCell(Vec3 point);                                        // perhaps off the board
     std::optional<Cell> CellAt(Vec3 point) const;                               // none off the board
     static Vec3 CellToWorld(Cell cell);                                         // its centre
-    static bool IsBlocked(Cell cell);                                           // by an obstacle or water
+    static bool IsBlockedAt(Cell cell);                                         // by an obstacle or water
     bool HasTrap(Cell cell) const;                                              // where it starts
     std::vector<Cell> CellsInRange(Cell centre, int range) const;               // free ones, without the centre
     Vec3 FirmGroundBy(Vec3 point) const;                                        // the nearest free cell without a trap

@@ -11,10 +11,10 @@ enum : int { Squire = 1, Lamplighter, Smith, Stargazer, Jester };
 constexpr int heroCount = HeroId::Jester;
 
 // Three modes play the chapters, each harder than the one before; endless play mixes them.
-enum class Mode { Adventure, Endless, Hard, Heroic };
-constexpr Mode chapterModes[] = {Mode::Adventure, Mode::Hard, Mode::Heroic};
+enum class GameMode { Adventure, Endless, Hard, Heroic };
+constexpr GameMode chapterModes[] = {GameMode::Adventure, GameMode::Hard, GameMode::Heroic};
 
 template <class T>
-const T& ForMode(const std::vector<T>& oneForEachMode, Mode mode) {
+const T& ForMode(const std::vector<T>& oneForEachMode, GameMode mode) {
     return oneForEachMode.at(static_cast<std::size_t>(mode));
 }

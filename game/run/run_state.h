@@ -17,7 +17,7 @@ enum class RoomReward {
 
 // How far a run has come, from room to room. Whatever stands here is saved with the run.
 struct RunState {
-    Mode mode = Mode::Adventure;
+    GameMode mode = GameMode::Adventure;
     int chapterId = 1;
     bool isIntroduction = false;  // the hero's own rooms come first, and then the chapter
     int level = -1;               // number of the room in the run, from 0; -1 before the first

@@ -29,7 +29,7 @@ static constexpr int watchedSkills[] = {Skills::survival,  Skills::block,       
 
 void BattleHud::Awake() {
     EventBus::Listen(this, Events::heroProgress, [this] { RefreshExperience(); });
-    EventBus::Listen(this, Events::bossHealth, [this] { RefreshBoss(); });
+    EventBus::Listen(this, Events::bossHealth, [this] { RefreshBossBar(); });
     EventBus::Listen(this, Events::skillGained, [this](int id) {
         ShowStatuses();
         GainedToken::Show(SkillCell(id));
@@ -63,12 +63,12 @@ void BattleHud::Refresh() {
     isOnBrightFloor = board && board->gameObject.Get<Room>()->theme == brightTheme;
 }
 
-void BattleHud::Pause() {
+void BattleHud::OnPausePressed() {
     if (!PanelManager::Top() && !LevelController::get_Instance().isLeaving) PanelManager::PushPanel(PanelId::Pause);
 }
 
 void BattleHud::Update() {
-    if (Input::WentDown("Escape")) PanelManager::Top<PausePanel>() ? BasePanel::CloseTop() : Pause();
+    if (Input::WentDown("Escape")) PanelManager::Top<PausePanel>() ? BasePanel::CloseTop() : OnPausePressed();
     if (!GameRoot::get_Instance().hero) return;
     ShowHealth();
     ShowRoom();
@@ -87,7 +87,7 @@ void BattleHud::ShowRoom() {
     if (run.GetLevel() < 0 || std::exchange(shownRoom, run.GetLevel()) == run.GetLevel()) return;
     roomText->text = Localization::Fill(Texts::room, shownRoom);
     const LevelRow* chapter = DataTable<LevelRow>::Get(run.chapterId);
-    roomBar->gameObject.SetActive(chapter && run.mode != Mode::Endless);
+    roomBar->gameObject.SetActive(chapter && run.mode != GameMode::Endless);
     if (chapter) roomBar->max = static_cast<float>(chapter->stageCount);
     roomBar->value = static_cast<float>(shownRoom);
 }
@@ -101,7 +101,7 @@ void BattleHud::ShowCoins() {
 
 void BattleHud::RefreshExperience() {
     const HeroExperience& hero = Hero().experience;
-    const bool isHighest = LevelController::get_Instance().mode != Mode::Endless && hero.runLevel > hero.levelCap;
+    const bool isHighest = LevelController::get_Instance().mode != GameMode::Endless && hero.runLevel > hero.levelCap;
     expBar->max = hero.expNeeded;
     expBar->value = isHighest ? 0 : hero.exp;
     levelText->text =
@@ -119,7 +119,7 @@ void BattleHud::ShowBossBar(int fullHealth) {
     for (const auto& each : {bossBar, bossTrailBar}) each->max = each->value = static_cast<float>(fullHealth);
 }
 
-void BattleHud::RefreshBoss() {
+void BattleHud::RefreshBossBar() {
     const EntityList& monsters = EntityList::get_Instance();
     const int health = monsters.BossHealth(false);
     if (health <= 0) return ShowExpBar();

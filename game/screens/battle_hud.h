@@ -25,7 +25,7 @@ public:
     std::string noticeTitle, noticeText;
     bool isOnBrightFloor = false;
 
-    void Pause();  // the button, and Escape, which also ends it
+    void OnPausePressed();  // the button, and Escape, which also ends it
     void ShowBossBar(int fullHealth);
     void ShowExpBar();
     void QueueNotice(const std::string& title, const std::string& text);  // one is shown after the other
@@ -37,7 +37,7 @@ public:
 
 private:
     void RefreshExperience();
-    void RefreshBoss();
+    void RefreshBossBar();
     void ShowHealth();
     void ShowRoom();
     void ShowCoins();

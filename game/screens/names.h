@@ -24,7 +24,7 @@ constexpr auto offerTitle = "launch_offer_title", offer = "launch_offer", offerY
 constexpr auto updateTitle = "launch_update_title", updateYes = "launch_update_yes", updateNo = "launch_update_no";
 constexpr auto downloadDone = "launch_download_done";
 
-// The battle page. The series have the numbers of their Mode.
+// The battle page. The series have the numbers of their GameMode.
 constexpr auto series = "series_{}", seriesTip = "series_tip_{}", seriesLocked = "series_locked_{}";
 constexpr auto chapter = "chapter", chapterName = "chapter_name_{}", chapterText = "chapter_text_{}";
 constexpr auto chapterComing = "chapter_coming", chapterComingName = "chapter_coming_name";

@@ -53,5 +53,5 @@ void RegisterScreens(Types& types) {
                 &BattleHud::coinText, &BattleHud::levelText, &BattleHud::expBar, &BattleHud::bossGroup,
                 &BattleHud::bossBar, &BattleHud::bossTrailBar, &BattleHud::statuses, &BattleHud::notice>()
         .Fields<&BattleHud::modifiers, &BattleHud::noticeTitle, &BattleHud::noticeText, &BattleHud::isOnBrightFloor>()
-        .Methods<&BattleHud::Pause>();
+        .Methods<&BattleHud::OnPausePressed>();
 }

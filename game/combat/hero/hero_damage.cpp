@@ -31,7 +31,7 @@ DamageInfo PlayerController::CreateDamage(const DamageSettings& settings) {
     if (settings.displayMode > 0 && heroKind == HeroId::Jester) {
         const char* sound = settings.displayMode == 1 ? Sounds::lightStrike : Sounds::heavyStrike;
         damage.onHit.Add([sound] { SoundManager::PlaySound(sound); });
-        damage.hitFx = UnitFx::Strike;
+        damage.hitFx = UnitEffectKind::Strike;
     }
     damage.statusId = settings.statusId;
     damage.Scale(stats.StatusFactor(settings.statusId));

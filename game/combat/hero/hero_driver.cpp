@@ -12,8 +12,8 @@ void HeroDriver::Start() {
 
 void HeroDriver::SetMode(Mode newMode) {
     mode = newMode;
-    history.push_back(mode);
-    if (history.size() > 3) history.erase(history.begin());
+    modeHistory.push_back(mode);
+    if (modeHistory.size() > 3) modeHistory.erase(modeHistory.begin());
 }
 
 // Both on the beat of physics: a mode that no fixed step has seen would be lost.

@@ -24,9 +24,9 @@ public:
     void Step();       // chooses the mode,
     void ApplyMode();  // and does what it says
     bool HasRested() const {
-        return history.size() == 3 && history.front() == Mode::Stand && history.back() == Mode::Stand;
+        return modeHistory.size() == 3 && modeHistory.front() == Mode::Stand && modeHistory.back() == Mode::Stand;
     }
-    bool HasJustMoved() const { return history.size() == 3 && history.front() == Mode::Move; }
+    bool HasJustMoved() const { return modeHistory.size() == 3 && modeHistory.front() == Mode::Move; }
 
     void Start() override;
     void FixedUpdate() override;
@@ -37,5 +37,5 @@ private:
 
     Ref<PlayerController> hero;
     unsigned holders = 0;
-    std::vector<Mode> history;  // the last three
+    std::vector<Mode> modeHistory;  // the last three
 };

@@ -108,9 +108,9 @@ void HeroElements::FireFrostRing(const DamageInfo& damage) {
 }
 
 void HeroElements::Strike(const HitEffect& effect) {
-    if (effect.kind == EffectKind::Comet) CallComet(effect);
-    if (effect.kind == EffectKind::Fan) StrikeFan(effect);
-    if (effect.kind == EffectKind::Ring) FireBulletRing(effect);
+    if (effect.kind == EffectKind::Comet) CometStrike(effect);
+    if (effect.kind == EffectKind::Fan) FanStrike(effect);
+    if (effect.kind == EffectKind::Ring) BulletRing(effect);
 }
 
 static DamageInfo DamageOf(const HitEffect& effect, StatusId status) {
@@ -123,7 +123,7 @@ static void Echo(Unit& unit, HitEffect effect) {
     Tweens::Start(unit.gameObject).Interval(0.15f).Callback([&unit, effect] { unit.ApplyEffect(effect); });
 }
 
-void HeroElements::CallComet(const HitEffect& effect) {
+void HeroElements::CometStrike(const HitEffect& effect) {
     const Vec3 up = FromEuler({0, 0, 75}) * Vec3(1, 0, 0);
     const auto shot =
         Fire(fmt::format(Prefabs::comet, std::min(effect.level, 3)), {.place = effect.point + 45.0f * up,
@@ -144,7 +144,7 @@ void HeroElements::CallComet(const HitEffect& effect) {
     Echo(hero, next);
 }
 
-void HeroElements::StrikeFan(const HitEffect& effect) {
+void HeroElements::FanStrike(const HitEffect& effect) {
     const struct {
         int beams;
         bool stuns;
@@ -177,7 +177,7 @@ void HeroElements::StrikeFan(const HitEffect& effect) {
 }
 
 // At level 2 they go through everybody, and from level 3 on they come back.
-void HeroElements::FireBulletRing(const HitEffect& effect) {
+void HeroElements::BulletRing(const HitEffect& effect) {
     ShotStart start{.damage = DamageOf(effect, StatusId::Poison)};
     if (effect.level >= 1) start.statusIds = {StatusId::Poison};
     FireRing(hero, effect.prefab, start, [level = effect.level](ProjectileBase& shot) {

@@ -21,9 +21,9 @@ public:
 
 private:
     void Call(int element);
-    void CallComet(const HitEffect& effect);
-    void StrikeFan(const HitEffect& effect);
-    void FireBulletRing(const HitEffect& effect);
+    void CometStrike(const HitEffect& effect);
+    void FanStrike(const HitEffect& effect);
+    void BulletRing(const HitEffect& effect);
     void BreakShield(const HitEffect& effect);
     void FireFrostRing(const DamageInfo& damage);
 

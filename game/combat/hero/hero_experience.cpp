@@ -16,7 +16,7 @@ void HeroExperience::AddExperience(int coins, float amount) {
     exp += gained;
     totalExp += gained;
     CheckLevelUp();
-    if (level.mode == Mode::Endless) levelCap = runLevel + 10;
+    if (level.mode == GameMode::Endless) levelCap = runLevel + 10;
     runCoins += coins != 0
                     ? coins
                     : RoundToInt(hero.stats.coinFactor * ItemEffects::get_Instance().roomFactor * level.roomCoins);
@@ -34,7 +34,7 @@ void HeroExperience::CheckLevelUp() {
     if (runLevel > levelCap || exp < expNeeded) return;
     do {
         ++runLevel;
-        if (LevelController::get_Instance().mode == Mode::Endless) ++levelCap;
+        if (LevelController::get_Instance().mode == GameMode::Endless) ++levelCap;
         hero.Heal(hero.stats.levelUpHeal);
         levelUpPending = true;
         exp -= expNeeded;

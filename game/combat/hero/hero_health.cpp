@@ -69,7 +69,7 @@ void PlayerController::UseSpareLife() {
     Tweens::Start(gameObject).Interval(0.15f).OnKill([] { Service<Clock>().slowMotion = 1; });
     Unit::Heal(maxHp);
     ItemEffects::Remove(Abilities::spareLife);
-    EffectPlayer::PlayIfRegistered(UnitFx::ExtraLife, gameObject);
+    EffectPlayer::PlayIfRegistered(UnitEffectKind::ExtraLife, gameObject);
 }
 
 void PlayerController::OnDodge() {
@@ -134,7 +134,7 @@ static void AskForScore(Ref<PlayerController> hero) {
 
 void PlayerController::AfterDeath() {
     Tweens::Start(gameObject).Interval(0.3f).Callback([] { EventBus::Send(Events::heroDied); });
-    if (LevelController::get_Instance().mode == Mode::Endless) AskForScore(this);
+    if (LevelController::get_Instance().mode == GameMode::Endless) AskForScore(this);
 }
 
 void PlayerController::Revive() {
@@ -147,16 +147,16 @@ void PlayerController::Revive() {
     hp = maxHp;
     Unit::Heal(maxHp);
     ApplyEffect({.kind = EffectKind::Invulnerable, .duration = 2});
-    EffectPlayer::PlayIfRegistered(UnitFx::ExtraLife, gameObject);
+    EffectPlayer::PlayIfRegistered(UnitEffectKind::ExtraLife, gameObject);
     if (experience.levelUpPending) experience.PlayLevelUp();
 }
 
 // What takes the controls from the player.
 
-void PlayerController::Stun(float seconds) { HoldStill(EffectKind::Stun, UnitFx::Stun, seconds); }
-void PlayerController::ControlKind4(float seconds) { HoldStill(EffectKind::Pin, UnitFx::Pin, seconds); }
+void PlayerController::Stun(float seconds) { HoldStill(EffectKind::Stun, UnitEffectKind::Stun, seconds); }
+void PlayerController::ControlKind4(float seconds) { HoldStill(EffectKind::Pin, UnitEffectKind::Pin, seconds); }
 
-void PlayerController::HoldStill(EffectKind kind, UnitFx visual, float seconds) {
+void PlayerController::HoldStill(EffectKind kind, UnitEffectKind visual, float seconds) {
     if (dead) return;
     EndAction();
     driver->SetMode(HeroDriver::Mode::Stand);
@@ -172,7 +172,7 @@ void PlayerController::ControlKind3(float seconds) {
     if (dead) return;
     driver->speedFactor = -1;
     AddStatus({.kind = EffectKind::Confuse, .duration = seconds, .onEnd = [this] { driver->speedFactor = 1; }},
-              UnitFx::Confuse);
+              UnitEffectKind::Confuse);
 }
 
 void PlayerController::StumbleCheck() {  // every 2 s while he walks

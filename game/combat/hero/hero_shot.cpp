@@ -28,7 +28,7 @@ void HeroShot::OnCollisionEnter(const Collision& collision) {
     Unit& monster = *struck.Get<Unit>();
     Hit(monster, ItemEffects::HasItem(Abilities::strongPush) ? 4.5f : 1);
     End();
-    if (ItemEffects::get_Instance().projectileBonusB != 0) return JumpOn(monster);
+    if (ItemEffects::get_Instance().projectileBonusB != 0) return ChainToNearest(monster);
     if (penetration > 0) damage.Scale(penetration);
     else ObjectPool::Recycle(gameObject);
 }
@@ -58,7 +58,7 @@ void HeroShot::HitObstacle(const Collision& collision) {
     ObjectPool::Recycle(gameObject);
 }
 
-void HeroShot::JumpOn(const Unit& from) {
+void HeroShot::ChainToNearest(const Unit& from) {
     Ref<Unit> next;
     float nearest = jumpRange;
     for (const Ref<Unit>& each : EntityList::get_Instance().Seen()) {

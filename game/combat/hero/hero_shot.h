@@ -14,5 +14,5 @@ protected:
     void Hit(Unit& monster, float push);  // times the hero's usual one
 
 private:
-    void JumpOn(const Unit& from);
+    void ChainToNearest(const Unit& from);
 };

@@ -43,7 +43,7 @@ void HeroStats::ComputeBaseStats() {
     hero.hitCooldown = row->hitCooldown;
     minAttackInterval = row->minAttackInterval;
     pushForce = row->pushForce;
-    if (LevelController::get_Instance().mode != Mode::Endless) {
+    if (LevelController::get_Instance().mode != GameMode::Endless) {
         coinFactor = 1 + ratio(Coins);
         expFactor = 1 + ratio(Experience);
     }
@@ -196,7 +196,8 @@ void PlayerController::RecalcReflect() {
 }
 
 void HeroStats::RecomputeDodgeChance() {
-    const float chance = HeroNumbers::dodgeChance + Items().dodgeBonus + Gained().dodgeBonus + Bonus(AffixStat::Dodge).ratio;
+    const float chance =
+        HeroNumbers::dodgeChance + Items().dodgeBonus + Gained().dodgeBonus + Bonus(AffixStat::Dodge).ratio;
     hero.dodgeChance = std::min(0.7f, chance);
 }
 

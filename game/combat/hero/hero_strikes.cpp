@@ -72,7 +72,7 @@ void HeroStrikes::SwingStrike(const Fan& fan, bool isCritical, bool isShort) {
         damage.effect = {.kind = EffectKind::Stun, .duration = ItemEffects::ValueOf(Abilities::shieldStun)};
     for (const Ref<Unit>& each : units) {
         Strike(*each, damage, isShort && damage.critMultiplier <= 1);
-        EffectPlayer::PlayWithBase(HitFx::Blade, each->gameObject);
+        EffectPlayer::PlayWithBase(HitEffectKind::Blade, each->gameObject);
     }
 }
 

@@ -108,7 +108,7 @@ private:
     void AttackTarget();
     int Reduce(const DamageInfo& damage) const;  // what is left of its amount
     void UseSpareLife();
-    void HoldStill(EffectKind kind, UnitFx visual, float seconds);
+    void HoldStill(EffectKind kind, UnitEffectKind visual, float seconds);
     void StumbleCheck();
 
     Ref<AudioSource> loopSound;  // of his steps

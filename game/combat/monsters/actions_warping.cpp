@@ -58,7 +58,7 @@ void Monster::AppearAfter(float seconds, const std::string& clip) {
             if (self->dead) return;
             if (self->GetHero()) self->FaceHero();
             self->animator->Play(clip);
-            EffectPlayer::PlayIfRegistered(UnitFx::Appear, self->gameObject);
+            EffectPlayer::PlayIfRegistered(UnitEffectKind::Appear, self->gameObject);
         });
 }
 

@@ -100,7 +100,7 @@ static int FullHealth(const MonsterRow& row, int count) {
         const ModifierRow* modifier = level.FindModifier(static_cast<int>(kind));
         return modifier ? modifier->value : 0;
     };
-    const bool isEndless = level.mode == Mode::Endless;
+    const bool isEndless = level.mode == GameMode::Endless;
     const int health = isEndless ? static_cast<int>(row.hpPerLevel * LevelStats::Get(level.GetLevel()).health) : row.hp;
     const float more = 1 + share(EffectKind::MoreHealth);
     return count * health + static_cast<int>((more - 1) * count * health) +
@@ -125,8 +125,8 @@ std::vector<int> EntityList::PickModifiers(int count) {
     const LevelController& level = LevelController::get_Instance();
     std::vector<int> candidates, picked;
     for (const auto& [id, row] : DataTable<ModifierRow>::get_Rows())
-        if (row.minLevel != 0 && level.mode != Mode::Adventure &&
-            (level.mode != Mode::Endless || level.GetLevel() >= row.minLevel))
+        if (row.minLevel != 0 && level.mode != GameMode::Adventure &&
+            (level.mode != GameMode::Endless || level.GetLevel() >= row.minLevel))
             candidates.push_back(row.id);
     while (count-- > 0 && !candidates.empty()) {
         const int place = Service<Random>().Range(0, static_cast<int>(candidates.size()));

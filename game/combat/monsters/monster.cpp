@@ -43,7 +43,7 @@ void Monster::InitFromRow(const MonsterRow& newRow) {
     aiState->attackAfterMoving = times.at(3);
     aiState->moveAfterIdling = times.at(4);
 
-    auraEffect = EffectPlayer::PlayIfRegistered(UnitFx::Aura, gameObject);
+    auraEffect = EffectPlayer::PlayIfRegistered(UnitEffectKind::Aura, gameObject);
     if (auraEffect) auraEffect->SetActive(false);
     TakeMover();
     TakeCurses();
@@ -57,7 +57,7 @@ void Monster::TakeStrength() {
     const LevelController& level = LevelController::get_Instance();
     maxHp = row->hp;
     attack.baseValue = row->attack;
-    if (level.mode != Mode::Endless || BoardBuilder::get_Instance().monstersArePlain) return;
+    if (level.mode != GameMode::Endless || BoardBuilder::get_Instance().monstersArePlain) return;
     const LevelStats scale = LevelStats::Get(level.GetLevel());
     maxHp = static_cast<int>(row->hpPerLevel * scale.health);
     attack.baseValue = static_cast<int>(row->attackPerLevel * scale.attack);

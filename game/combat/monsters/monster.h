@@ -160,7 +160,7 @@ private:
     void NoteHit(const DamageInfo& damage);
     void ShowDamageBatch();
     void RollExecute(DamageInfo& damage);
-    void ApplyControl(HitEffect control, UnitFx visual);
+    void ApplyControl(HitEffect control, UnitEffectKind visual);
     void StrikeLightning(const DamageInfo& hit, float radius);
 
     void RunKillItems();

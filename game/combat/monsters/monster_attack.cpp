@@ -145,7 +145,7 @@ void Monster::StartAttack(int number) {
         const std::size_t place = number - 1;
         float wanted = place < row->attackSpeeds.size() ? row->attackSpeeds[place] : 0;
         if (wanted <= 0) wanted = usual;
-        if (LevelController::get_Instance().mode == Mode::Adventure) wanted += 0.3f;
+        if (LevelController::get_Instance().mode == GameMode::Adventure) wanted += 0.3f;
         if (HasLivingTarget() && GetHero()->heroKind == HeroId::Squire) wanted += 0.15f;
         SetAttackSpeed(usual / wanted);
     }

@@ -21,7 +21,7 @@
 void Monster::Die() {
     if (dead) return;
     DropSkill();
-    EffectPlayer::PlayAtPosition(IsBoss() ? UnitFx::BossDeath : UnitFx::Death, transform.Position());
+    EffectPlayer::PlayAtPosition(IsBoss() ? UnitEffectKind::BossDeath : UnitEffectKind::Death, transform.Position());
     const auto& offspring = row->deathSpawn;
     if (offspring.size() >= 3 && offspring[0] == 1) SpawnOffspring(offspring[1], offspring[2]);
     else RunKillItems();
@@ -89,7 +89,7 @@ static bool IsCapped(DropKind kind) {
     const LevelController& level = LevelController::get_Instance();
     const LevelRow& chapter = DataTable<LevelRow>::Need(level.chapterId);
     const HeroExperience& counts = Hero().experience;
-    const bool isEndless = level.mode == Mode::Endless;
+    const bool isEndless = level.mode == GameMode::Endless;
     switch (kind) {
         case DropKind::Item:
             return level.itemDropCount >= (isEndless ? level.itemDropCap : ForMode(chapter.capsKind4, level.mode));
@@ -121,7 +121,7 @@ void Monster::DropLoot() {
     const float chance = DataTable<LevelRow>::Need(level.chapterId).itemDropChance;
     for (const DropKind kind : {DropKind::Item, DropKind::Equipment, DropKind::CounterA, DropKind::CounterB})
         RollDrop(kind, 1, chance);
-    if (level.mode == Mode::Endless) return;
+    if (level.mode == GameMode::Endless) return;
     const int health = Hero().stats.maxHpBase;
     if (row->rank == Rank::Elite) RollDrop(DropKind::Health, 2, 1, static_cast<int>(0.35f * health));
     else

@@ -47,7 +47,7 @@ int Monster::TakeHit(DamageInfo damage, bool markNumber) {
         return applied;
     }
     --extraLives;
-    EffectPlayer::PlayIfRegistered(UnitFx::ExtraLife, gameObject);
+    EffectPlayer::PlayIfRegistered(UnitEffectKind::ExtraLife, gameObject);
     Heal(RoundToInt(EffectRow::Of(EffectKind::ExtraLife).value * maxHp));
     return applied;
 }
@@ -88,7 +88,7 @@ void Monster::SetSlowed(bool slowed) {
 
 // Control: it stands, drops what it was doing, and takes it up again afterwards.
 
-void Monster::ApplyControl(HitEffect control, UnitFx visual) {
+void Monster::ApplyControl(HitEffect control, UnitEffectKind visual) {
     if (dead || IsBoss()) return;
     const MonsterState before = aiState->state;
     aiState->EnterState(MonsterState::Idle, control.duration);
@@ -104,11 +104,13 @@ void Monster::ApplyControl(HitEffect control, UnitFx visual) {
     AddStatus(std::move(control), visual);
 }
 
-void Monster::Stun(float seconds) { ApplyControl({.kind = EffectKind::Stun, .duration = seconds}, UnitFx::Stun); }
+void Monster::Stun(float seconds) {
+    ApplyControl({.kind = EffectKind::Stun, .duration = seconds}, UnitEffectKind::Stun);
+}
 
 void Monster::ControlKind4(float seconds) {
     if (row->rank == Rank::Common) seconds *= 2;
-    ApplyControl({.kind = EffectKind::Pin, .duration = seconds}, UnitFx::Pin);
+    ApplyControl({.kind = EffectKind::Pin, .duration = seconds}, UnitEffectKind::Pin);
 }
 
 void Monster::ControlKind3(float seconds) {
@@ -122,7 +124,7 @@ void Monster::ControlKind3(float seconds) {
                   .tickInterval = 0.2f,
                   .onTick = wander,
                   .onEnd = [this] { SetMoving(true); }},
-                 UnitFx::Confuse);
+                 UnitEffectKind::Confuse);
 }
 
 // The hero's statuses hurt by the hero's attack.

@@ -19,7 +19,7 @@ struct MonsterRow : ConfigRow {
     Rank rank = Rank::Common;
     MonsterClass monsterClass = MonsterClass::Walker;
     int showBossBar = 0;
-    HitFx hitFxId = HitFx::Wood;  // what it looks and sounds like when it is hit
+    HitEffectKind hitFxId = HitEffectKind::Wood;  // what it looks and sounds like when it is hit
     HitReaction hitReaction = HitReaction::Squashed;
 
     int hp = 1;

@@ -20,7 +20,7 @@ void Mover::Drive(float driveSpeed) {
 }
 
 void Mover::Stop() {
-    if (walk) walk->Kill();
+    if (moveTween) moveTween->Kill();
 }
 
 void Mover::Arrive() {
@@ -44,7 +44,7 @@ void NavAgentMover::SetSpeed(float unitsPerSecond, float degreesPerSecond) {
 void NavAgentMover::MoveTo(Vec3 place) {
     Mover::Stop();
     Follow(place);
-    walk = Tweens::Start(gameObject).FixedStep().Interval(10).OnUpdate([this, place] {
+    moveTween = Tweens::Start(gameObject).FixedStep().Interval(10).OnUpdate([this, place] {
         if (glm::distance(transform.Position(), place) >= agent->stoppingDistance + 1) return;
         Stop();
         Arrive();
@@ -70,7 +70,7 @@ void TargetMover::MoveTo(Vec3 place) {
     const Vec3 way = GameUtil::WithY(place - transform.Position(), 0);
     if (speed <= 0 || way == Vec3(0)) return;
     Tweens::Start(gameObject).Append(RotateTo(gameObject, {0, GameUtil::YawTo(Vec3(0), way), 0}).In(0.5f));
-    walk = Tweens::Start(gameObject).FixedStep().Interval(10).OnUpdate([this, place] {
+    moveTween = Tweens::Start(gameObject).FixedStep().Interval(10).OnUpdate([this, place] {
         const Vec3 left = GameUtil::WithY(place - transform.Position(), 0);
         const float step = std::min(speed * Clock::fixedStep, glm::length(left));
         transform.SetPosition(transform.Position() + GameUtil::Direction(left) * step);

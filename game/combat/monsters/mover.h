@@ -21,7 +21,7 @@ public:
 protected:
     void Arrive();  // the walking clip ends
 
-    Ref<Timeline> walk;  // that of the last MoveTo
+    Ref<Timeline> moveTween;  // that of the last MoveTo
 };
 
 // Finds its way round obstacles, and past other walkers.

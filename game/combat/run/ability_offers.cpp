@@ -104,7 +104,7 @@ std::vector<int> ItemEffects::RollChoices(int count, int heroKind, bool unique, 
     }
     const std::size_t most = std::min(wanted, candidates.size());
     // Except in endless play, the first two are never both for everybody, nor both for this hero.
-    const bool mixesKinds = kindFilter == anyKind && LevelController::get_Instance().mode != Mode::Endless;
+    const bool mixesKinds = kindFilter == anyKind && LevelController::get_Instance().mode != GameMode::Endless;
     std::vector<int> choices;
     int firstKind = 0;
     while (choices.size() < most) {

@@ -28,7 +28,7 @@ void LobbedBomb::Lob() {
     const float distance = glm::distance(GameUtil::WithY(place, 0), GameUtil::WithY(targetPoint, 0));
     const float height = arcHeight * arcHeightFactor;
     const float fall = place.y + 2 * height + 2 * std::sqrt((place.y + height) * height);
-    gravity = std::min(2 * speed * speed * fall / (distance * distance), maxGravity);
+    gravity = std::min(2 * speed * speed * fall / (distance * distance), gravityCap);
     climb = std::sqrt(2 * gravity * height);
     flightTime = std::sqrt(2 * fall / gravity);
     speed = distance / flightTime;  // slower where the gravity has its limit, or it would fly beyond

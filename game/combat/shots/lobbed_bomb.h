@@ -11,7 +11,7 @@ public:
     bool explodes = true;      // else it hits like any other shot
     std::string blastPrefab;   // the damage zone that it leaves
     float arcHeight = 6;       // above the place where it starts
-    float maxGravity = 300;    // units per second, in a second
+    float gravityCap = 300;    // units per second, in a second
     bool tumble = true;        // its body turns, and grows with its height
     float groundScale = 0.8f;  // of the body on the ground,
     float topScale = 1.3f;     // and at `topHeight`

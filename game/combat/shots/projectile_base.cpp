@@ -109,7 +109,7 @@ void ProjectileBase::Split(const SplitSetting& how) {
 Ref<ProjectileBase> ProjectileBase::FireChild(const SplitSetting& how, ShotStart start, float harmlessSeconds) {
     start.damage = damage;
     start.damage.Scale(how.damageFactor).SetKind(IsHeroes() ? HitKind::Shot : HitKind::Attack);
-    const auto child = Fire(splitPrefab.empty() ? gameObject.name : splitPrefab, start);
+    const auto child = Fire(splitPrefabName.empty() ? gameObject.name : splitPrefabName, start);
     if (!child) return nullptr;
     if (how.generations > 1) {
         child->split = how;

@@ -69,7 +69,7 @@ public:
     Calls onEnd;   // at its end and at every bounce
 
     // From the prefab.
-    std::string splitPrefab;      // what it splits into; empty: more of its kind
+    std::string splitPrefabName;  // what it splits into; empty: more of its kind
     std::string hitSound;         // of every hit; may be empty
     std::vector<ShotSkin> skins;  // those of skills first
 

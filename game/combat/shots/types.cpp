@@ -14,14 +14,14 @@ void RegisterShots(Types& types) {
     types.Add<ProjectileBase>()
         .Fields<&ProjectileBase::speed, &ProjectileBase::acceleration, &ProjectileBase::lifetime>()
         .Fields<&ProjectileBase::maxBounces, &ProjectileBase::penetration, &ProjectileBase::returnFlight>()
-        .Fields<&ProjectileBase::split, &ProjectileBase::splitPrefab, &ProjectileBase::hitSound>()
+        .Fields<&ProjectileBase::split, &ProjectileBase::splitPrefabName, &ProjectileBase::hitSound>()
         .Fields<&ProjectileBase::skins, &ProjectileBase::homing, &ProjectileBase::speedFactor>()
         .Fields<&ProjectileBase::statusIds, &ProjectileBase::endOnExpire>()
         .Methods<&ProjectileBase::SpawnGroundEffect, &ProjectileBase::SpawnBlast>();
     types.Add<TagHitProjectile, ProjectileBase>().Fields<&TagHitProjectile::targetTag>();
     types.Add<LobbedBomb, ProjectileBase>()
         .Fields<&LobbedBomb::isLobbed, &LobbedBomb::aimAtTarget, &LobbedBomb::explodes, &LobbedBomb::blastPrefab>()
-        .Fields<&LobbedBomb::arcHeight, &LobbedBomb::maxGravity, &LobbedBomb::tumble, &LobbedBomb::groundScale>()
+        .Fields<&LobbedBomb::arcHeight, &LobbedBomb::gravityCap, &LobbedBomb::tumble, &LobbedBomb::groundScale>()
         .Fields<&LobbedBomb::topScale, &LobbedBomb::topHeight, &LobbedBomb::arcHeightFactor>();
     types.Add<SummonCometInfo>().Fields<&SummonCometInfo::angle, &SummonCometInfo::cometObj>();
     types.Add<Explosive>()

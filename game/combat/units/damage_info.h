@@ -53,9 +53,9 @@ struct DamageInfo {
     int bonusVsKind2 = 0;  // flyers,
     int bonusVsBoss = 0;   // and bosses, with skill 2011
 
-    Calls onHit = {};             // at the end of every hit, also a dodged one
-    int displayMode = 0;          // the hero's strikes: 1 light, 2 heavy; the number of a heavy one is marked
-    UnitFx hitFx = UnitFx::None;  // plays on the receiver
+    Calls onHit = {};     // at the end of every hit, also a dodged one
+    int displayMode = 0;  // the hero's strikes: 1 light, 2 heavy; the number of a heavy one is marked
+    UnitEffectKind hitFx = UnitEffectKind::None;  // plays on the receiver
 
     void SetKind(HitKind newKind);
     void RollModifiers();  // anew; needs a source

@@ -94,7 +94,7 @@ void DamageZone::OnTriggerStay(Collider& other) {
             unit.transform.SetPosition(unit.transform.Position() + way * (pushStrength * DeltaTime()));
     }
     if (statusId == StatusId::Poison && IsDue(unit, statusId, poisonInterval)) unit.ApplyStatusHits({statusId});
-    for (Periodic& each : effects) {
+    for (ZoneEffectEntry& each : effects) {
         if (each.lastTime != GameTime() && GameTime() - each.lastTime <= each.interval) continue;
         each.lastTime = GameTime();  // for all who stand in it now
         unit.ApplyEffect({.kind = each.kind, .value = each.value, .duration = each.duration});

@@ -25,13 +25,13 @@ public:
     int entryEvent = -1;       // of every AggroTrail, when somebody enters; below 0: none
 
     // What it gives to whoever stays in it, each on its own clock.
-    struct Periodic {
+    struct ZoneEffectEntry {
         EffectKind kind = EffectKind::None;
         float value = 0, duration = 0;
         float interval = 1;
         double lastTime = 0;
     };
-    std::vector<Periodic> effects;
+    std::vector<ZoneEffectEntry> effects;
 
     // Null when the pool has none of that name.
     static Ref<DamageZone> Leave(const std::string& prefab, const DamageInfo& damage, Vec3 place,

@@ -25,9 +25,10 @@ void RegisterUnits(Types& types) {
         .Fields<&DamageZone::soundKind, &DamageZone::poisonInterval, &DamageZone::pushStrength>()
         .Fields<&DamageZone::targetPriority, &DamageZone::tauntPriority, &DamageZone::effects,
                 &DamageZone::entryEvent>();
-    types.Add<DamageZone::Periodic>()
-        .Fields<&DamageZone::Periodic::kind, &DamageZone::Periodic::value, &DamageZone::Periodic::duration>()
-        .Fields<&DamageZone::Periodic::interval>();
+    types.Add<DamageZone::ZoneEffectEntry>()
+        .Fields<&DamageZone::ZoneEffectEntry::kind, &DamageZone::ZoneEffectEntry::value,
+                &DamageZone::ZoneEffectEntry::duration>()
+        .Fields<&DamageZone::ZoneEffectEntry::interval>();
     types.Add<AggroTrail::TimedEvent>().Fields<&AggroTrail::TimedEvent::interval, &AggroTrail::TimedEvent::event>();
     types.Add<AggroTrail>()
         .Fields<&AggroTrail::events, &AggroTrail::onCall, &AggroTrail::sweeps, &AggroTrail::width,

@@ -123,7 +123,8 @@ public:
     std::vector<HitEffect> statuses;
     bool HasStatus(EffectKind kind) const;
     void ApplyEffect(HitEffect effect);
-    void AddStatus(HitEffect effect, UnitFx visual = UnitFx::None, const std::function<void()>& onAdded = {});
+    void AddStatus(HitEffect effect, UnitEffectKind visual = UnitEffectKind::None,
+                   const std::function<void()>& onAdded = {});
     void RemoveStatus(EffectKind kind);
     void PlaceEffectAtAnchor(GameObject& effect, int anchorKind, float baseSize);
     virtual void Stun(float seconds);
@@ -187,7 +188,7 @@ private:
     void TickStatuses();
     void UpdateSpeedFactors();
     template <class List>
-    void AddBuff(HitEffect effect, UnitFx visual, List Modifiers::*list, void (Unit::*recalc)());
+    void AddBuff(HitEffect effect, UnitEffectKind visual, List Modifiers::*list, void (Unit::*recalc)());
     void AddShield(const HitEffect& effect, EffectKind companion);  // a status that ends with the shield
     void PullTo(const HitEffect& effect);
     bool ApplyModifier(const HitEffect& effect);

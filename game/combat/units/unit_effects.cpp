@@ -35,8 +35,8 @@ bool Unit::HasStatus(EffectKind kind) const {
     return std::any_of(statuses.begin(), statuses.end(), [=](const HitEffect& each) { return each.kind == kind; });
 }
 
-void Unit::AddStatus(HitEffect effect, UnitFx visual, const std::function<void()>& onAdded) {
-    if (visual != UnitFx::None) effect.effectObject = EffectPlayer::PlayIfRegistered(visual, gameObject);
+void Unit::AddStatus(HitEffect effect, UnitEffectKind visual, const std::function<void()>& onAdded) {
+    if (visual != UnitEffectKind::None) effect.effectObject = EffectPlayer::PlayIfRegistered(visual, gameObject);
     if (effect.effectObject) {
         const EffectRow& row = EffectRow::Of(effect.kind);
         PlaceEffectAtAnchor(*effect.effectObject, row.anchorKind, row.baseSize);
@@ -82,7 +82,7 @@ void Unit::PlaceEffectAtAnchor(GameObject& effect, int anchorKind, float baseSiz
 // What each kind does.
 
 template <class List>
-void Unit::AddBuff(HitEffect effect, UnitFx visual, List Modifiers::*list, void (Unit::*recalc)()) {
+void Unit::AddBuff(HitEffect effect, UnitEffectKind visual, List Modifiers::*list, void (Unit::*recalc)()) {
     const auto value = static_cast<typename List::value_type>(effect.value);
     effect.onEnd = [=, this] {
         List& values = modifiers.*list;
@@ -105,7 +105,7 @@ void Unit::AddShield(const HitEffect& effect, EffectKind companion) {
     hpBar->onExtraGone = [=, this, onBroken = effect.onBroken] {
         if (reflects) SoundManager::PlaySound(Sounds::shieldBreak);
         GameUtil::StopEffect(shield);
-        EffectPlayer::PlayIfRegistered(UnitFx::ShieldBreak, gameObject);
+        EffectPlayer::PlayIfRegistered(UnitEffectKind::ShieldBreak, gameObject);
         RemoveStatus(companion);
         if (onBroken) onBroken();
     };
@@ -172,27 +172,28 @@ void Unit::ApplyEffect(HitEffect effect) {
         case Kind::Focus:
         case Kind::StunProof:
         case Kind::DeathProof: return AddStatus(std::move(effect));
-        case Kind::Slow: return AddStatus(std::move(effect), UnitFx::Slow);
-        case Kind::Haste: return AddStatus(std::move(effect), UnitFx::Haste);
-        case Kind::Frost: return AddStatus(std::move(effect), UnitFx::Frost);
-        case Kind::Invulnerable: return AddStatus(std::move(effect), UnitFx::Invulnerable);
-        case Kind::Disarm: return AddStatus(std::move(effect), UnitFx::Disarm);
+        case Kind::Slow: return AddStatus(std::move(effect), UnitEffectKind::Slow);
+        case Kind::Haste: return AddStatus(std::move(effect), UnitEffectKind::Haste);
+        case Kind::Frost: return AddStatus(std::move(effect), UnitEffectKind::Frost);
+        case Kind::Invulnerable: return AddStatus(std::move(effect), UnitEffectKind::Invulnerable);
+        case Kind::Disarm: return AddStatus(std::move(effect), UnitEffectKind::Disarm);
         case Kind::Guard:
-            effect.onEnd = [this] { EffectPlayer::PlayIfRegistered(UnitFx::GuardBreak, gameObject); };
-            return AddStatus(std::move(effect), UnitFx::Guard);
+            effect.onEnd = [this] { EffectPlayer::PlayIfRegistered(UnitEffectKind::GuardBreak, gameObject); };
+            return AddStatus(std::move(effect), UnitEffectKind::Guard);
 
         case Kind::Burn:
             effect.onTick = [this](float value) { StatusDamage(StatusId::Burn, value); };
-            return AddStatus(std::move(effect), UnitFx::Burn);
+            return AddStatus(std::move(effect), UnitEffectKind::Burn);
         case Kind::Poison:
             effect.onTick = [this](float value) { StatusDamage(StatusId::Poison, value); };
-            return AddStatus(std::move(effect), UnitFx::Poison);
+            return AddStatus(std::move(effect), UnitEffectKind::Poison);
 
-        case Kind::Rage: return AddBuff(effect, UnitFx::Rage, &Modifiers::attackRate, &Unit::RecalcStats);
-        case Kind::Attack: return AddBuff(effect, UnitFx::Rage, &Modifiers::flatAttack, &Unit::RecalcStats);
-        case Kind::CritDamage: return AddBuff(effect, UnitFx::None, &Modifiers::critDamage, &Unit::RecalcStats);
-        case Kind::CritChance: return AddBuff(effect, UnitFx::None, &Modifiers::critChance, &Unit::RecalcCritChance);
-        case Kind::Reflect: return AddBuff(effect, UnitFx::Reflect, &Modifiers::reflect, &Unit::RecalcReflect);
+        case Kind::Rage: return AddBuff(effect, UnitEffectKind::Rage, &Modifiers::attackRate, &Unit::RecalcStats);
+        case Kind::Attack: return AddBuff(effect, UnitEffectKind::Rage, &Modifiers::flatAttack, &Unit::RecalcStats);
+        case Kind::CritDamage: return AddBuff(effect, UnitEffectKind::None, &Modifiers::critDamage, &Unit::RecalcStats);
+        case Kind::CritChance:
+            return AddBuff(effect, UnitEffectKind::None, &Modifiers::critChance, &Unit::RecalcCritChance);
+        case Kind::Reflect: return AddBuff(effect, UnitEffectKind::Reflect, &Modifiers::reflect, &Unit::RecalcReflect);
         default: return;
     }
 }

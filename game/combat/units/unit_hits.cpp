@@ -35,7 +35,7 @@ int Unit::TakeHit(DamageInfo damage, bool markNumber) {
     }
     onHurt.Send();
     damage.onHit.Send();
-    if (damage.hitFx != UnitFx::None) EffectPlayer::PlayIfRegistered(damage.hitFx, gameObject);
+    if (damage.hitFx != UnitEffectKind::None) EffectPlayer::PlayIfRegistered(damage.hitFx, gameObject);
     return applied;
 }
 
@@ -151,7 +151,7 @@ void Unit::ApplyStatusHit(StatusId id, float fraction) {
 
 static int StatusBaseDamage() {
     const LevelController& level = LevelController::get_Instance();
-    if (level.mode == Mode::Endless) return LevelStats::Get(level.GetLevel()).attack;
+    if (level.mode == GameMode::Endless) return LevelStats::Get(level.GetLevel()).attack;
     const LevelRow* row = DataTable<LevelRow>::Get(level.chapterId);
     return row ? ForMode(row->statusDamage, level.mode) : 0;
 }

@@ -33,19 +33,19 @@ Ref<GameObject> EffectPlayer::SpawnAndPlay(const std::string& name, Vec3 positio
     return effect;
 }
 
-static std::string PoolName(HitFx kind) { return fmt::format(Effects::hit, MemberName(kind)); }
-static std::string PoolName(UnitFx kind) { return fmt::format(Effects::unit, MemberName(kind)); }
+static std::string PoolName(HitEffectKind kind) { return fmt::format(Effects::hit, MemberName(kind)); }
+static std::string PoolName(UnitEffectKind kind) { return fmt::format(Effects::unit, MemberName(kind)); }
 
-Ref<GameObject> EffectPlayer::PlayWithBase(HitFx kind, Ref<GameObject> target) {
-    PlayByName(PoolName(HitFx::Base), target);
+Ref<GameObject> EffectPlayer::PlayWithBase(HitEffectKind kind, Ref<GameObject> target) {
+    PlayByName(PoolName(HitEffectKind::Base), target);
     return PlayByName(PoolName(kind), target);
 }
 
-Ref<GameObject> EffectPlayer::PlayIfRegistered(UnitFx kind, Ref<GameObject> target) {
+Ref<GameObject> EffectPlayer::PlayIfRegistered(UnitEffectKind kind, Ref<GameObject> target) {
     return ObjectPool::Has(PoolName(kind)) ? PlayByName(PoolName(kind), target) : nullptr;
 }
 
-Ref<GameObject> EffectPlayer::PlayAtPosition(UnitFx kind, Vec3 position) {
+Ref<GameObject> EffectPlayer::PlayAtPosition(UnitEffectKind kind, Vec3 position) {
     return ObjectPool::Has(PoolName(kind)) ? SpawnAndPlay(PoolName(kind), position) : nullptr;
 }
 

@@ -3,10 +3,10 @@
 #include "engine/scene/game_object.h"
 
 // What flashes on a unit that is hit. Its name also completes the hit sound's.
-enum class HitFx { Base, Wood, Cloth, Shell, Metal, Blade };
+enum class HitEffectKind { Base, Wood, Cloth, Shell, Metal, Blade };
 
 // What is seen on a unit. Each has the pool's name "unit/" and its own.
-enum class UnitFx {
+enum class UnitEffectKind {
     None,
     Appear,
     Poison,
@@ -41,9 +41,9 @@ public:
     static Ref<GameObject> PlayByName(const std::string& name, Ref<GameObject> target = {});
     static Ref<GameObject> SpawnAndPlay(const std::string& name, Vec3 position, Quat rotation = {1, 0, 0, 0});
 
-    static Ref<GameObject> PlayWithBase(HitFx kind, Ref<GameObject> target);  // after the base effect
-    static Ref<GameObject> PlayIfRegistered(UnitFx kind, Ref<GameObject> target);
-    static Ref<GameObject> PlayAtPosition(UnitFx kind, Vec3 position);
+    static Ref<GameObject> PlayWithBase(HitEffectKind kind, Ref<GameObject> target);  // after the base effect
+    static Ref<GameObject> PlayIfRegistered(UnitEffectKind kind, Ref<GameObject> target);
+    static Ref<GameObject> PlayAtPosition(UnitEffectKind kind, Vec3 position);
     static Ref<GameObject> PlayById(int ability, Ref<GameObject> hero);  // one that is gained or at work
 
     // A ring on the floor that fills until something comes down there.

@@ -79,9 +79,9 @@ Vec3 PopupText::FindPlace() {
 
     const auto middle = std::find_if(free.begin(), free.end(), [&](std::size_t i) { return isMiddle(slots[i]); });
     const std::size_t chosen = middle != free.end() ? *middle : Service<Random>().Pick(free);
-    slot = slots[chosen];
+    chosenSlot = slots[chosen];
     slots.erase(slots.begin() + chosen);
-    return isMiddle(*slot) ? Vec3(0) : Near(slotGap.x * slot->column, slotGap.y * slot->row);
+    return isMiddle(*chosenSlot) ? Vec3(0) : Near(slotGap.x * chosenSlot->column, slotGap.y * chosenSlot->row);
 }
 
 void PopupText::Rise(bool heavy) {
@@ -130,7 +130,7 @@ void PopupText::OnDisable() {
     Tweens::Kill(gameObject);
     if (owner) {
         std::erase(owner->popups, this);
-        if (slot) owner->popupSlots.push_back(*slot);
+        if (chosenSlot) owner->popupSlots.push_back(*chosenSlot);
     }
-    slot.reset();
+    chosenSlot.reset();
 }

@@ -30,5 +30,5 @@ private:
     void ShakeCamera() const;
 
     Ref<ValueBar> owner;
-    std::optional<PopupSlot> slot;  // it has taken this one
+    std::optional<PopupSlot> chosenSlot;  // it has taken this one
 };

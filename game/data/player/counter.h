@@ -3,7 +3,7 @@
 // What the player does and we count: today, and of all time. Tasks and achievements measure themselves by it, and
 // their tables use these names, as do the saves; so a counter may be added, but not renamed.
 enum class Counter {
-    // Runs started, by Mode, and endless ones by hero.
+    // Runs started, by GameMode, and endless ones by hero.
     LevelStartsMode0,
     LevelStartsMode1,
     LevelStartsMode2,

@@ -10,7 +10,7 @@ struct LevelRow : ConfigRow {
     int open = 1;         // 0: not playable yet
     std::string theme;    // of its rooms: a file below assets/rooms; none: that of each map
 
-    // For those who play it. Lists have one entry for each Mode.
+    // For those who play it. Lists have one entry for each GameMode.
     int roomExperience = 0;         // for clearing a room
     std::vector<int> statusDamage;  // what poison, fire, frost and lightning hurt before their factors
     float itemDropChance = 0;       // of each drop from an item on, when a monster dies

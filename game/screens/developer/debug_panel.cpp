@@ -218,9 +218,9 @@ void DebugPanel::DrawScreen() {
                 each->SetActive(isSeen);
     bool isLow = GameRoot::get_Instance().lowQuality;
     if (ImGui::Checkbox("No soft shadows", &isLow)) GameRoot::get_Instance().SetQualityLevel(isLow ? 0 : 2);
-    for (const auto& [name, number] : TypeOf<Mode>().members)
-        if (ImGui::RadioButton(std::string(name).c_str(), GameRoot::get_Instance().mode == Mode(number)))
-            GameRoot::get_Instance().mode = Mode(number);
+    for (const auto& [name, number] : TypeOf<GameMode>().members)
+        if (ImGui::RadioButton(std::string(name).c_str(), GameRoot::get_Instance().mode == GameMode(number)))
+            GameRoot::get_Instance().mode = GameMode(number);
     if (ImGui::Button("Finish all chapters")) ConfigTableLoader::CompleteAllLevels();
     for (const auto& [name, id] : TypeOf<PanelId>().members)
         if (PanelManager::Has(PanelId(id)) && ImGui::Selectable(std::string(name).c_str())) OpenExample(PanelId(id));

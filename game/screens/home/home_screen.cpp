@@ -23,7 +23,7 @@
 #include "game/ui/web_page_panel.h"
 
 void HomeScreen::Awake() {
-    EventBus::Listen(this, Events::openPage, [this](HomePage wanted) { OpenPage(wanted); });
+    EventBus::Listen(this, Events::openPage, [this](HomePage wanted) { SelectPage(wanted); });
     EventBus::Listen(this, Events::menuHidden, [this](bool hidden) {
         fullViews += hidden ? 1 : -1;
         barsHidden = fullViews > 0;
@@ -68,7 +68,7 @@ void HomeScreen::LookAtTabs() {
     tabs.back().marker = languageIsNew;
 }
 
-void HomeScreen::OpenEnergy() {
+void HomeScreen::OpenCounterPanel() {
     const auto open = [] { PanelManager::PushPanel(PanelId::Refill); };
     GameUtil::RunWhenTimeSynced(*this, open, open);
 }

@@ -12,8 +12,8 @@ public:
     int levelRewards = 0;     // that wait
     std::vector<HomeTabButton> tabs = std::vector<HomeTabButton>(5);
 
-    void OpenPage(HomePage wanted) { page = static_cast<int>(wanted); }
-    void OpenEnergy();  // knows today's refills, so it waits for the time
+    void SelectPage(HomePage wanted) { page = static_cast<int>(wanted); }
+    void OpenCounterPanel();  // knows today's refills, so it waits for the time
     void RefreshFeatureBadge();
     void EndUnlock() { Skills().EndUnlock(); }
 

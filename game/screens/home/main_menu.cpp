@@ -37,7 +37,7 @@ void MainMenu::Start() {
 
 // A series opens where the player left it, and glides on to a chapter that is new.
 void MainMenu::ShowSeries() {
-    if (currentMode == Mode::Endless) return;
+    if (currentMode == GameMode::Endless) return;
     const int* saved = savedSelections.Value().Find(currentMode);
     selectedIndex = saved ? *saved : ConfigTableLoader::GetCurrentLevel(currentMode) - 1;
     modeList->JumpTo(selectedIndex);
@@ -55,14 +55,14 @@ void MainMenu::Refresh() {
     FollowSelection();
     RefreshNodes();
     RefreshModes();
-    if (currentMode == Mode::Endless) RefreshEndlessInfo();
+    if (currentMode == GameMode::Endless) RefreshEndlessInfo();
     else RefreshChapterInfo();
     RefreshCost();
 }
 
 void MainMenu::FollowSelection() {
     const int index = modeList->get_CurrentIndex();
-    if (currentMode == Mode::Endless || std::exchange(selectedIndex, index) == index) return;
+    if (currentMode == GameMode::Endless || std::exchange(selectedIndex, index) == index) return;
     savedSelections.Value()[currentMode] = index;
     savedSelections.Save();
     SoundManager::PlaySound(Sounds::page);
@@ -78,7 +78,7 @@ void MainMenu::RefreshNodes() {
     chapter = selectedIndex + 1;
     canPlay = CanPlay(currentMode, chapter);
     hasPrevious = hasNext = false;
-    if (currentMode == Mode::Endless) return;
+    if (currentMode == GameMode::Endless) return;
     hasPrevious = selectedIndex > 0;
     nodes.clear();
     for (const auto& [id, row] : DataTable<LevelRow>::get_Rows()) {
@@ -105,7 +105,7 @@ void MainMenu::OnUnlockShown() {
 }
 
 // Why it cannot be played, what comes next, or a word about it.
-static std::string InfoOn(int chapter, Mode mode, const MilestoneRow* next) {
+static std::string InfoOn(int chapter, GameMode mode, const MilestoneRow* next) {
     const int state = ConfigTableLoader::GetLevel(chapter, mode)->state;
     if (state == LevelRecord::NotAvailable) return Localization::Get(Texts::chapterComing);
     if (state == LevelRecord::Locked) return Localization::Fill(Texts::chapterLocked, ChapterName(chapter - 1));
@@ -132,7 +132,7 @@ void MainMenu::RefreshChapterInfo() {
     const auto here = ConfigTableLoader::GetMilestoneRowsOfLevel(chapter);
     goal = !next || next->level > chapter || here.empty() ? 0 : next->level < chapter ? here[0]->stage : next->stage;
     hasReward = !ConfigTableLoader::GetReachedMilestones(currentMode).empty();
-    canReplay = CanReplay(currentMode, chapter);
+    canReplay = CanFreeReplay(currentMode, chapter);
     rewardViews.clear();
     for (const ConfigRegistryEntry& each : record.entries)
         rewardViews.push_back({each.entryId, HeroPicture(each.entryId), each.time, each.done == 0});
@@ -155,7 +155,7 @@ void MainMenu::RefreshCost() {
     const RunPrice cost = GetRunPrice({currentMode, chapter, isReplay});
     price = cost.count > 0 ? Price::Of(cost.item, cost.count) : Price();
     if (cost.item == ItemIds::ticket) price.count = GameDataManager::GetItemCount(cost.item);
-    const bool isDailyGift = currentMode == Mode::Endless && cost.count == 0;
+    const bool isDailyGift = currentMode == GameMode::Endless && cost.count == 0;
     costText = isDailyGift ? Texts::endlessFree : cost.item == ItemIds::ticket ? Texts::endlessTickets : "";
     hasPrice = isDailyGift || cost.count > 0;
 }
@@ -174,12 +174,12 @@ void MainMenu::StartRun() {
         ConfigSwitches::Fetch();  // what has changed meanwhile shows when he comes home
         GameRoot::get_Instance().SwitchStage(chapter);
     };
-    if (currentMode == Mode::Endless) GameUtil::RunWhenTimeSynced(*this, start);  // today's first one is free
+    if (currentMode == GameMode::Endless) GameUtil::RunWhenTimeSynced(*this, start);  // today's first one is free
     else start();
 }
 
 void MainMenu::OnMilestoneButton() {
-    const PanelId panel = currentMode == Mode::Endless ? PanelId::HeroTracks : PanelId::Milestones;
+    const PanelId panel = currentMode == GameMode::Endless ? PanelId::HeroTracks : PanelId::Milestones;
     PanelManager::PushPanel(panel);
 }
 

@@ -26,7 +26,7 @@ struct StageRecordView {
 };
 
 struct ModeButton {
-    Mode mode = Mode::Adventure;
+    GameMode mode = GameMode::Adventure;
     int number = 0;  // of the mode: texts and pictures are called so
     std::string emblem;
     bool isOpen = false;     // and the player has seen that
@@ -38,7 +38,7 @@ struct ModeButton {
 class MainMenu : public Screen {
 public:
     Ref<ScrollSnapList> modeList;  // its boards
-    Mode currentMode = Mode::Adventure;
+    GameMode currentMode = GameMode::Adventure;
     int selectedIndex = 0;  // chapter - 1
     std::vector<ChapterNode> nodes;
     bool hasPrevious = false, hasNext = false;
@@ -95,15 +95,15 @@ private:
     void RefreshEndlessInfo();
     void RefreshCost();
     void RefreshModes();
-    ModeButton ButtonOf(Mode mode) const;
+    ModeButton ButtonOf(GameMode mode) const;
     void CollapseModeList();
-    void PlayModeTransition(Mode next);
-    void ApplyMode(Mode next);
+    void PlayModeTransition(GameMode next);
+    void ApplyMode(GameMode next);
 
-    SavedDictionary<Mode, int> savedSelections{"menu_chapters"};
+    SavedDictionary<GameMode, int> savedSelections{"menu_chapters"};
     SavedValue<bool> savedFreeReplay{"free_replay"};
-    SavedSet<Mode> visitedModes{"menu_series_visited"};
-    SavedValue<Mode> modeBeforeEndless{"menu_series"};
+    SavedSet<GameMode> visitedModes{"menu_series_visited"};
+    SavedValue<GameMode> modeBeforeEndless{"menu_series"};
     SavedValue<bool> endlessShown{"endless_shown"};  // that it is open
     bool isStarting = false;
     Ref<GameObject> lid;  // closes and opens

@@ -14,30 +14,30 @@
 
 // The three series of chapters and endless play.
 
-static const char* EmblemOf(Mode mode) {
+static const char* EmblemOf(GameMode mode) {
     static constexpr const char* emblems[] = {"icons/treasure-map", "icons/infinity", "icons/crossed-swords",
                                               "icons/crown"};
     return emblems[static_cast<int>(mode)];
 }
 
-ModeButton MainMenu::ButtonOf(Mode mode) const {
+ModeButton MainMenu::ButtonOf(GameMode mode) const {
     const bool isOpen = ConfigTableLoader::IsModeOpen(mode);
-    const bool isKnown = mode == Mode::Adventure || visitedModes.Value().contains(mode);
+    const bool isKnown = mode == GameMode::Adventure || visitedModes.Value().contains(mode);
     return {mode, static_cast<int>(mode), EmblemOf(mode), isOpen, isOpen && !isKnown};
 }
 
 void MainMenu::RefreshModes() {
     shownMode = ButtonOf(currentMode);
     modeButtons.clear();
-    for (const Mode mode : chapterModes)
+    for (const GameMode mode : chapterModes)
         if (mode != currentMode) modeButtons.push_back(ButtonOf(mode));
     hasNewMode = std::ranges::any_of(modeButtons, &ModeButton::isNew);
-    endless = ButtonOf(Mode::Endless);
+    endless = ButtonOf(GameMode::Endless);
     endless.isNew = HeroTrackManager::GetNewContentFlag();
     const bool isFree = !PanelManager::Top() && std::ranges::none_of(nodes, &ChapterNode::isOpening);
     endless.isOpening = endless.isOpen && !endlessShown && isFree;
     endless.isOpen = endless.isOpen && endlessShown;
-    modeOneLabel = currentMode == Mode::Endless ? Texts::endlessBack : fmt::format(Texts::series, endless.number);
+    modeOneLabel = currentMode == GameMode::Endless ? Texts::endlessBack : fmt::format(Texts::series, endless.number);
 }
 
 void MainMenu::CollapseModeList() { modeDropDown->SetSize({modeDropDown->Size().x, 0}); }
@@ -65,13 +65,13 @@ void MainMenu::SwitchMode(int button) {
 
 void MainMenu::OnEndlessButton() {
     if (!HeroTrackManager::IsUnlocked()) return Refuse(endless);
-    PlayModeTransition(currentMode == Mode::Endless ? modeBeforeEndless.Value() : Mode::Endless);
+    PlayModeTransition(currentMode == GameMode::Endless ? modeBeforeEndless.Value() : GameMode::Endless);
 }
 
 void MainMenu::OnEndlessShown() { endlessShown = true; }
 
 // The lid takes all touches, so nobody changes his mind below it.
-void MainMenu::PlayModeTransition(Mode next) {
+void MainMenu::PlayModeTransition(GameMode next) {
     if (lid) return;
     lid = Spawn(Prefabs::boxLid, PanelManager::NoticeLayer());
     lid->Get<BoxLid>()->next = ButtonOf(next);
@@ -80,8 +80,8 @@ void MainMenu::PlayModeTransition(Mode next) {
     Tweens::Start(lid).Unscaled().Interval(1.5f).Callback([lid = lid] { lid->Destroy(); });
 }
 
-void MainMenu::ApplyMode(Mode next) {
-    if (next == Mode::Endless) {
+void MainMenu::ApplyMode(GameMode next) {
+    if (next == GameMode::Endless) {
         modeBeforeEndless = currentMode;
         HeroTrackManager::ConsumeNewContentFlag();
     }

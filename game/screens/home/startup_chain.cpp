@@ -113,7 +113,7 @@ static Popup Once(const char* key, std::function<void()> open) {
 }
 
 static Popup CheckRating() {
-    const bool likesIt = ConfigTableLoader::IsCompleted(2, Mode::Adventure);
+    const bool likesIt = ConfigTableLoader::IsCompleted(2, GameMode::Adventure);
     if (!likesIt || App::IsReviewAsked() || !Library::HasStore()) return {};
     return Once(SaveKeys::ratingOffered, Panel(PanelId::Rating).open);
 }

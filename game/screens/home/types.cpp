@@ -5,7 +5,7 @@
 void RegisterHome(Types& types) {
     types.Add<HomeScreen>()
         .Fields<&HomeScreen::page, &HomeScreen::barsHidden, &HomeScreen::levelRewards, &HomeScreen::tabs>()
-        .Methods<&HomeScreen::OpenPage, &HomeScreen::OpenEnergy, &HomeScreen::EndUnlock>();
+        .Methods<&HomeScreen::SelectPage, &HomeScreen::OpenCounterPanel, &HomeScreen::EndUnlock>();
     types.Add<HomeTabButton>()
         .Fields<&HomeTabButton::isLocked, &HomeTabButton::isOpening, &HomeTabButton::badge>()
         .Fields<&HomeTabButton::isShaking, &HomeTabButton::marker>();

@@ -182,13 +182,13 @@ TEST(Abilities, ThereIsAlwaysSomethingToChoose) {
     EXPECT_EQ(ItemEffects::RollChoices(3, 1, false), (std::vector{1005, 1007, 1018}));  // a new player's first
     LevelController& run = LevelController::get_Instance();
     for (int round = 0; round < 80; ++round) {
-        run.mode = round % 2 ? Mode::Endless : Mode::Adventure;
+        run.mode = round % 2 ? GameMode::Endless : GameMode::Adventure;
         const std::vector<int> choices = ItemEffects::RollChoices(3, 1, true);
         ASSERT_FALSE(choices.empty());
         EXPECT_EQ(std::set(choices.begin(), choices.end()).size(), choices.size());
         ItemEffects::Apply(choices[0]);
     }
     EXPECT_EQ(ItemEffects::RollChoices(3, 1, true), std::vector{Abilities::healing});  // all else is owned
-    run.mode = Mode::Adventure;
+    run.mode = GameMode::Adventure;
     EXPECT_EQ(ItemEffects::RollChoices(9, 1, true, AbilityRow::RoomReward).size(), 4u);  // 20004 waits for a level
 }

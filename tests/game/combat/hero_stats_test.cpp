@@ -177,20 +177,20 @@ TEST(HeroStats, SomeShotsOfARoomAreStronger) {
 TEST(HeroExperience, RaisesLevels) {
     const struct {
         const char* rule;
-        Mode mode;
+        GameMode mode;
         int level, cap;
         float gained;
         int newLevel;
         float left;
         int nextNeeded;
     } cases[] = {
-        {"not enough", Mode::Adventure, 1, 10, 59, 1, 59, 60},
-        {"one", Mode::Adventure, 1, 10, 70, 2, 10, 90},
-        {"three at once", Mode::Adventure, 1, 10, 60 + 90 + 120 + 5, 4, 5, 150},
-        {"one more at the cap", Mode::Adventure, 10, 10, 2000, 11, 1570, 500},
-        {"but not a second", Mode::Adventure, 11, 10, 2000, 11, 2000, 500},
-        {"no cap in endless play", Mode::Endless, 11, 21, 500 + 554 + 1, 13, 1, 554},
-        {"experience can be lost", Mode::Adventure, 3, 10, -20, 3, -20, 120},
+        {"not enough", GameMode::Adventure, 1, 10, 59, 1, 59, 60},
+        {"one", GameMode::Adventure, 1, 10, 70, 2, 10, 90},
+        {"three at once", GameMode::Adventure, 1, 10, 60 + 90 + 120 + 5, 4, 5, 150},
+        {"one more at the cap", GameMode::Adventure, 10, 10, 2000, 11, 1570, 500},
+        {"but not a second", GameMode::Adventure, 11, 10, 2000, 11, 2000, 500},
+        {"no cap in endless play", GameMode::Endless, 11, 21, 500 + 554 + 1, 13, 1, 554},
+        {"experience can be lost", GameMode::Adventure, 3, 10, -20, 3, -20, 120},
     };
     for (const auto& each : cases) {
         HeroWorld world;

@@ -444,7 +444,7 @@ TEST(MonsterTest, StrengthFollowsModeAndModifiers) {
     LevelController& level = LevelController::get_Instance();
     const Monster& usual = world.Put(4, {0, 0, 8});
     EXPECT_EQ(usual.maxHp, usual.row->hp);
-    level.mode = Mode::Endless;
+    level.mode = GameMode::Endless;
     level.level = 1;
     const LevelStats scale = LevelStats::Get(1);
     const Monster& endless = world.Put(4, {0, 0, 8});

@@ -59,7 +59,7 @@ TEST_F(RoomChoiceTest, WhoIsNearlyBeatenGetsEasierRoomsInTheFirstChapter) {
 }
 
 TEST_F(RoomChoiceTest, EndlessPlayGoesThroughAllChapters) {
-    GameRoot::get_Instance().mode = Mode::Endless;
+    GameRoot::get_Instance().mode = GameMode::Endless;
     level.StartLevel(3);
     EXPECT_EQ(level.chapterId, 1);
     const struct {
@@ -87,7 +87,7 @@ TEST_F(RoomChoiceTest, EndlessPlayGoesThroughAllChapters) {
 }
 
 TEST_F(RoomChoiceTest, HarderModesBringStrongerMonstersAndHouseRules) {
-    for (const auto& [mode, offers, step] : {std::tuple{Mode::Hard, 1u, 3}, {Mode::Heroic, 2u, 6}}) {
+    for (const auto& [mode, offers, step] : {std::tuple{GameMode::Hard, 1u, 3}, {GameMode::Heroic, 2u, 6}}) {
         GameRoot::get_Instance().mode = mode;
         level.offers.clear(), level.offerLevel = -1, level.level = -1;
         level.StartLevel(1);
@@ -98,7 +98,7 @@ TEST_F(RoomChoiceTest, HarderModesBringStrongerMonstersAndHouseRules) {
 }
 
 TEST_F(RoomChoiceTest, AHeroIsLearntWithEasyCompanyInEveryMode) {
-    GameRoot::get_Instance().mode = Mode::Heroic;
+    GameRoot::get_Instance().mode = GameMode::Heroic;
     level.isIntroduction = true, level.level = -1;
     level.StartLevel(7);
     EXPECT_TRUE(level.offers.empty());
@@ -163,7 +163,7 @@ TEST_F(RoomChoiceTest, ALongRunLeavesNothingBehind) {
         Enter(5);
         return count();
     };
-    GameRoot::get_Instance().mode = Mode::Endless;
+    GameRoot::get_Instance().mode = GameMode::Endless;
     level.StartLevel(1);
     const std::size_t before = play(60);
     EXPECT_LT(play(60), before * 1.3);  // the rooms differ

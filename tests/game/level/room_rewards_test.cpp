@@ -44,7 +44,7 @@ TEST_F(RoomRewardsTest, WhoComesDependsOnTheRoomAndOnTheHero) {
     EXPECT_EQ(Clear(13, 0.2f), Guests{});  // once in a run
     EXPECT_EQ(Clear(50, 0.85f), Guests{TreasureChest});
 
-    ConfigTableLoader::GetBestProgress(Mode::Adventure) = BestProgressRecord{1, 50};
+    ConfigTableLoader::GetBestProgress(GameMode::Adventure) = BestProgressRecord{1, 50};
     bool broughtCharms = false;
     for (int i = 0; i < 10 && !broughtCharms; ++i) broughtCharms = Clear(20, 0.5f) == Guests{Charms};
     EXPECT_TRUE(broughtCharms);

@@ -37,7 +37,7 @@ TEST_F(RoomTest, ItsMapDecidesWhereOneCanWalk) {
             const char sign = board.map[board.rows - 1 - row][column];
             const bool isFree = std::string(".=123456789").find(sign) != std::string::npos;
             const Vec3 place = BoardBuilder::CellToWorld({row, column});
-            EXPECT_EQ(BoardBuilder::IsBlocked({row, column}), !isFree) << row << ' ' << column;
+            EXPECT_EQ(BoardBuilder::IsBlockedAt({row, column}), !isFree) << row << ' ' << column;
             EXPECT_EQ(Service<NavBoard>().IsFree(place), isFree) << row << ' ' << column;
         }
     EXPECT_EQ(BoardBuilder::CellToWorld({16, 10}), Vec3(10, 0, 37.44f));

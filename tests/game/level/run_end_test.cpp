@@ -54,7 +54,7 @@ TEST_F(RunEndTest, AllThatWasFoundIsPaidOnce) {
     EXPECT_TRUE(result.isRecord);
     EXPECT_EQ(result.level, 7);
     EXPECT_EQ(result.rewards.size(), 6u);
-    EXPECT_EQ(ConfigTableLoader::GetBestProgress(Mode::Adventure).Value().stage, 7);
+    EXPECT_EQ(ConfigTableLoader::GetBestProgress(GameMode::Adventure).Value().stage, 7);
 
     world.Run(1s);
     world.Click(*Scene::Find("Home")->Get<Button>());  // having seen it
@@ -93,12 +93,12 @@ TEST_F(RunEndTest, TheGateOfTheLastRoomFinishesTheChapter) {
     Hero().transform.SetPosition({0, 0, 41});
     world.Run(0.2s);
     EXPECT_TRUE(OnDemand<RunEnd>().last.isWon);
-    EXPECT_TRUE(ConfigTableLoader::GetLevel(2, Mode::Adventure)->IsOpen());
+    EXPECT_TRUE(ConfigTableLoader::GetLevel(2, GameMode::Adventure)->IsOpen());
 }
 
 TEST_F(RunEndTest, AnEndlessRunCountsForItsHeroAndForTheDay) {
     LevelController& level = LevelController::get_Instance();
-    level.mode = Mode::Endless, level.level = 12, level.roomFinished = true;
+    level.mode = GameMode::Endless, level.level = 12, level.roomFinished = true;
     RunEnd::FinishRun(false);
     EXPECT_EQ(GameDataManager::GetBestKind(), std::pair(2, 12));
     EXPECT_EQ(HeroTrackManager::GetDailyState(), HeroTrackManager::Daily::Claimable);

@@ -57,14 +57,14 @@ TEST_F(RunRecordTest, ARunGoesOnAfterARestart) {
 }
 
 TEST_F(RunRecordTest, WhatIsPaidForWaitsForItsFirstRoom) {
-    GameRoot::get_Instance().mode = Mode::Hard;
+    GameRoot::get_Instance().mode = GameMode::Hard;
     GameRoot::get_Instance().SwitchStage(2);
     world.Run(0.3s);
     world.Restart();  // behind the loading panel
     GameRoot::get_Instance().AskToResume();
     world.Click(*PanelManager::Top<MessagePopup>()->okButton);
     world.Run(1s);
-    EXPECT_EQ(Level().mode, Mode::Hard);
+    EXPECT_EQ(Level().mode, GameMode::Hard);
     EXPECT_EQ(Level().chapterId, 2);
     EXPECT_EQ(Level().level, 0);
     EXPECT_EQ(Hero().hp, Hero().maxHp);
@@ -138,7 +138,7 @@ TEST_F(RunRecordTest, AFightThatWasNotWonBeginsAgain) {
 TEST_F(RunRecordTest, ARestartSpendsNothingOfATimedSkill) {
     constexpr int timed = 2001;
     Begin();
-    Level().mode = Mode::Endless;
+    Level().mode = GameMode::Endless;
     PlayerSkillSet::Add(timed);
     Level().NextRoom();
     world.Run(0.02s);

@@ -100,15 +100,15 @@ TEST_F(GiftsTest, LevelsPayOrOpenSomething) {
 }
 
 TEST_F(GiftsTest, MilestonesPayByMode) {
-    const auto claim = [](int id, Mode mode) { return Gain([=] { ClaimMilestone(id, mode); })[0]; };
-    EXPECT_EQ(claim(1, Mode::Adventure), 0);  // not reached
-    for (const Mode mode : chapterModes) GameDataManager::RecordLevelProgress(1, 7, mode);
-    EXPECT_EQ(claim(1, Mode::Adventure), 300);
-    EXPECT_EQ(claim(1, Mode::Adventure), 0);
-    EXPECT_EQ(claim(1, Mode::Hard), 450);
-    EXPECT_EQ(claim(1, Mode::Heroic), 600);
-    EXPECT_EQ(claim(1, Mode::Endless), 0);
-    EXPECT_EQ(claim(2, Mode::Adventure), 0);
+    const auto claim = [](int id, GameMode mode) { return Gain([=] { ClaimMilestone(id, mode); })[0]; };
+    EXPECT_EQ(claim(1, GameMode::Adventure), 0);  // not reached
+    for (const GameMode mode : chapterModes) GameDataManager::RecordLevelProgress(1, 7, mode);
+    EXPECT_EQ(claim(1, GameMode::Adventure), 300);
+    EXPECT_EQ(claim(1, GameMode::Adventure), 0);
+    EXPECT_EQ(claim(1, GameMode::Hard), 450);
+    EXPECT_EQ(claim(1, GameMode::Heroic), 600);
+    EXPECT_EQ(claim(1, GameMode::Endless), 0);
+    EXPECT_EQ(claim(2, GameMode::Adventure), 0);
 }
 
 // The states of the first milestones: 0 unreached, 1 claimed, 2 reached.
@@ -125,17 +125,17 @@ TEST_F(GiftsTest, MilestonesShowWhatIsNearTheNextOne) {
     };
     for (const auto& each : cases) {
         for (int id = 1; id <= 42; ++id)
-            ConfigTableLoader::GetMilestone(id, Mode::Hard)->state =
+            ConfigTableLoader::GetMilestone(id, GameMode::Hard)->state =
                 id <= std::ssize(each.states) ? each.states[id - 1] : 0;
         std::vector<int> shown;
-        for (const MilestoneRecord* record : ConfigTableLoader::CollectListWindow(Mode::Hard))
+        for (const MilestoneRecord* record : ConfigTableLoader::CollectListWindow(GameMode::Hard))
             shown.push_back(record->data->id);
         EXPECT_EQ(shown, each.shown);
     }
 }
 
 TEST_F(GiftsTest, AHeroBringsMeeplesHomeOnce) {
-    ConfigTableLoader::AddEntry(Mode::Heroic, 2, HeroId::Smith, 1000, 7);
+    ConfigTableLoader::AddEntry(GameMode::Heroic, 2, HeroId::Smith, 1000, 7);
     const auto finish = ConfigTableLoader::FindPendingEntry();
     EXPECT_EQ(ClaimFinish(*finish).size(), 1u);
     EXPECT_EQ(ClaimFinish(*finish).size(), 0u);

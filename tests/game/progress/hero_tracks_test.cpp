@@ -9,10 +9,10 @@ static int Gems() { return static_cast<int>(GameDataManager::GetGems()); }
 
 TEST(HeroTracks, OpenWithTheFourthChapterAndAreNewUntilTheFirstVisit) {
     TestWorld world;
-    EXPECT_TRUE(GameDataManager::RecordLevelProgress(3, 50, Mode::Adventure));
-    EXPECT_TRUE(GameDataManager::RecordLevelProgress(4, 49, Mode::Adventure));
+    EXPECT_TRUE(GameDataManager::RecordLevelProgress(3, 50, GameMode::Adventure));
+    EXPECT_TRUE(GameDataManager::RecordLevelProgress(4, 49, GameMode::Adventure));
     EXPECT_FALSE(HeroTrackManager::IsUnlocked() || HeroTrackManager::ConsumeNewContentFlag());
-    EXPECT_TRUE(GameDataManager::RecordLevelProgress(4, 50, Mode::Adventure));
+    EXPECT_TRUE(GameDataManager::RecordLevelProgress(4, 50, GameMode::Adventure));
     EXPECT_TRUE(HeroTrackManager::IsUnlocked() && HeroTrackManager::ConsumeNewContentFlag());
     world.Restart();
     EXPECT_TRUE(HeroTrackManager::IsUnlocked());

@@ -22,8 +22,8 @@ TEST(Loot, IsWornForAMonth) {
                 int finds = 0;
                 for (int monster = 0; monster < (day == 0 ? monstersAtFirst : monstersLater); ++monster)
                     finds += Service<Random>().Chance(row.itemDropChance);
-                for (finds = std::min(finds, ForMode(row.capsKind5, Mode::Adventure)); finds > 0; --finds) {
-                    const EquipSpec find = EquipData::RollEquipDrop(chapter, Mode::Adventure);
+                for (finds = std::min(finds, ForMode(row.capsKind5, GameMode::Adventure)); finds > 0; --finds) {
+                    const EquipSpec find = EquipData::RollEquipDrop(chapter, GameMode::Adventure);
                     const int id = 10 * find.level + 10 * (find.quality - 1) + find.type;
                     const int value = DataTable<EquipRow>::Get(id)->baseValue;
                     if (value <= worn[find.type]) continue;

@@ -15,7 +15,7 @@ protected:
         return fmt::format("{} energy, {} gems, {} tickets", GameDataManager::GetEnergy().get_Value(),
                            GameDataManager::GetGems(), GameDataManager::GetItemCount(ItemIds::ticket));
     }
-    static void Reach(int chapter, int room, Mode mode = Mode::Adventure) {
+    static void Reach(int chapter, int room, GameMode mode = GameMode::Adventure) {
         for (int each = 1; each < chapter; ++each) GameDataManager::RecordLevelProgress(each, 50, mode);
         GameDataManager::RecordLevelProgress(chapter, room, mode);
     }
@@ -26,23 +26,23 @@ protected:
 
 TEST_F(RunStartTest, EachSeriesTakesItsPriceWhereItIsOpen) {
     Reach(3, 49);
-    ConfigTableLoader::CompleteLevel(1, Mode::Hard);  // by whatever mistake
-    EXPECT_EQ(BuyRun({Mode::Hard, 1}), RunAnswer::Locked);
+    ConfigTableLoader::CompleteLevel(1, GameMode::Hard);  // by whatever mistake
+    EXPECT_EQ(BuyRun({GameMode::Hard, 1}), RunAnswer::Locked);
     Reach(3, 50);
     const struct {
         RunChoice choice;
         RunAnswer answer;
         int energy;  // that is left
     } cases[] = {
-        {{Mode::Adventure, 5}, RunAnswer::Locked, 20},
-        {{Mode::Adventure, 99}, RunAnswer::Locked, 20},
-        {{Mode::Adventure, 4}, RunAnswer::Started, 15},
-        {{Mode::Adventure, 1}, RunAnswer::Started, 10},
-        {{Mode::Heroic, 1}, RunAnswer::Locked, 10},
-        {{Mode::Endless, 1}, RunAnswer::Locked, 10},
-        {{Mode::Adventure, 4, true}, RunAnswer::Started, 5},  // it is not finished, so it is no replay
-        {{Mode::Hard, 2}, RunAnswer::TooDear, 5},
-        {{Mode::Adventure, 3, true}, RunAnswer::Started, 5},
+        {{GameMode::Adventure, 5}, RunAnswer::Locked, 20},
+        {{GameMode::Adventure, 99}, RunAnswer::Locked, 20},
+        {{GameMode::Adventure, 4}, RunAnswer::Started, 15},
+        {{GameMode::Adventure, 1}, RunAnswer::Started, 10},
+        {{GameMode::Heroic, 1}, RunAnswer::Locked, 10},
+        {{GameMode::Endless, 1}, RunAnswer::Locked, 10},
+        {{GameMode::Adventure, 4, true}, RunAnswer::Started, 5},  // it is not finished, so it is no replay
+        {{GameMode::Hard, 2}, RunAnswer::TooDear, 5},
+        {{GameMode::Adventure, 3, true}, RunAnswer::Started, 5},
     };
     for (const auto& each : cases) {
         EXPECT_EQ(BuyRun(each.choice), each.answer) << each.choice.chapter;
@@ -53,18 +53,18 @@ TEST_F(RunStartTest, EachSeriesTakesItsPriceWhereItIsOpen) {
     EXPECT_EQ(DayCounterKeys::GetToday(Counter::LevelStartsMode0), 4);
 
     GameDataManager::AddRegenResource(5, false);
-    EXPECT_EQ(BuyRun({Mode::Hard, 2}), RunAnswer::Started);
+    EXPECT_EQ(BuyRun({GameMode::Hard, 2}), RunAnswer::Started);
     EXPECT_EQ(Wealth(), "0 energy, 0 gems, 0 tickets");
-    EXPECT_EQ(GameRoot::get_Instance().mode, Mode::Hard);
+    EXPECT_EQ(GameRoot::get_Instance().mode, GameMode::Hard);
     EXPECT_FALSE(GameDataManager::get_Instance().levelRewardsOff);
 }
 
 TEST_F(RunStartTest, EveryChapterHasThePriceOfItsSeriesAndCanBeReplayedForNothing) {
     ConfigTableLoader::CompleteAllLevels();
     GameDataManager::AddRegenResource(1000, false);
-    for (const Mode mode : chapterModes)
+    for (const GameMode mode : chapterModes)
         for (const auto& [chapter, row] : DataTable<LevelRow>::get_Rows()) {
-            const int energy = GameDataManager::GetEnergy().get_Value(), price = mode == Mode::Adventure ? 5 : 10;
+            const int energy = GameDataManager::GetEnergy().get_Value(), price = mode == GameMode::Adventure ? 5 : 10;
             EXPECT_EQ(BuyRun({mode, chapter}), RunAnswer::Started);
             EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), energy - price);
             EXPECT_FALSE(GameDataManager::get_Instance().levelRewardsOff);
@@ -79,7 +79,7 @@ TEST_F(RunStartTest, NothingOfAnOlderRunComesAlong) {
     older.heroKind = HeroId::Lamplighter;
     SaveStore::Save("run", older);
     EXPECT_TRUE(GameProgress::GetFlag());
-    EXPECT_EQ(BuyRun({Mode::Adventure, 2}), RunAnswer::Locked);
+    EXPECT_EQ(BuyRun({GameMode::Adventure, 2}), RunAnswer::Locked);
     EXPECT_TRUE(GameProgress::GetFlag());
     EXPECT_EQ(BuyRun({}), RunAnswer::Started);
     EXPECT_FALSE(GameProgress::GetFlag());
@@ -87,11 +87,11 @@ TEST_F(RunStartTest, NothingOfAnOlderRunComesAlong) {
 
 TEST_F(RunStartTest, AHarderChapterWantsTheSameOneDoneInTheSeriesBefore) {
     Reach(3, 50);
-    Reach(3, 50, Mode::Hard);
-    EXPECT_TRUE(CanPlay(Mode::Hard, 3));
-    EXPECT_FALSE(CanPlay(Mode::Hard, 4));  // open by itself
+    Reach(3, 50, GameMode::Hard);
+    EXPECT_TRUE(CanPlay(GameMode::Hard, 3));
+    EXPECT_FALSE(CanPlay(GameMode::Hard, 4));  // open by itself
     Reach(4, 50);
-    EXPECT_TRUE(CanPlay(Mode::Hard, 4));
+    EXPECT_TRUE(CanPlay(GameMode::Hard, 4));
 }
 
 TEST_F(RunStartTest, EndlessPlayIsFreeOnceADayThenTakesTicketsAndMoreAndMoreGems) {
@@ -99,20 +99,20 @@ TEST_F(RunStartTest, EndlessPlayIsFreeOnceADayThenTakesTicketsAndMoreAndMoreGems
     GameDataManager::AddGems(1000, false);
     GameDataManager::AddItem(ItemIds::ticket, 1, false);
     const auto play = [] {
-        EXPECT_EQ(BuyRun({.mode = Mode::Endless}), RunAnswer::Started);
+        EXPECT_EQ(BuyRun({.mode = GameMode::Endless}), RunAnswer::Started);
         return Wealth();
     };
     EXPECT_EQ(play(), "20 energy, 1000 gems, 1 tickets");
     EXPECT_EQ(play(), "20 energy, 1000 gems, 0 tickets");
     for (const int gems : {950, 850, 700, 500, 300, 100})
         EXPECT_EQ(play(), fmt::format("20 energy, {} gems, 0 tickets", gems));
-    EXPECT_EQ(BuyRun({.mode = Mode::Endless}), RunAnswer::TooDear);
+    EXPECT_EQ(BuyRun({.mode = GameMode::Endless}), RunAnswer::TooDear);
     EXPECT_EQ(DayCounterKeys::GetToday(Counter::Mode1StartsHero2), 8);
 
     Service<Clock>().date += 86400;
     world.Restart();
-    EXPECT_EQ(BuyRun({.mode = Mode::Endless}), RunAnswer::NoTime);
+    EXPECT_EQ(BuyRun({.mode = GameMode::Endless}), RunAnswer::NoTime);
     world.Run(0.1s);
     EXPECT_EQ(play(), "20 energy, 100 gems, 0 tickets");
-    EXPECT_EQ(GetRunPrice({.mode = Mode::Endless}).count, 50);
+    EXPECT_EQ(GetRunPrice({.mode = GameMode::Endless}).count, 50);
 }

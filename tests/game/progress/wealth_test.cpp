@@ -83,21 +83,21 @@ TEST_F(WealthTest, EachLevelAllowsOneUpgradeStep) {
 }
 
 TEST_F(WealthTest, PaysCoinsByDistanceToTheFarthestChapter) {
-    ConfigTableLoader::GetBestProgress(Mode::Adventure) = BestProgressRecord{10, 1};
+    ConfigTableLoader::GetBestProgress(GameMode::Adventure) = BestProgressRecord{10, 1};
     const struct {
         int chapter, room;
-        Mode mode;
+        GameMode mode;
         int experience;
     } cases[] = {
-        {10, 30, Mode::Adventure, 100}, {8, 30, Mode::Adventure, 60},   {5, 30, Mode::Hard, 40},
-        {12, 30, Mode::Heroic, 140},    {10, 31, Mode::Adventure, 101}, {10, 90, Mode::Endless, 160},
-        {10, 200, Mode::Endless, 200},
+        {10, 30, GameMode::Adventure, 100}, {8, 30, GameMode::Adventure, 60},   {5, 30, GameMode::Hard, 40},
+        {12, 30, GameMode::Heroic, 140},    {10, 31, GameMode::Adventure, 101}, {10, 90, GameMode::Endless, 160},
+        {10, 200, GameMode::Endless, 200},
     };
     for (const auto& each : cases)
         EXPECT_EQ(GameDataManager::LevelCoinReward(each.chapter, each.room, each.mode), each.experience)
             << each.chapter << ' ' << each.room;
     Player().levelRewardsOff = true;
-    EXPECT_EQ(GameDataManager::LevelCoinReward(10, 30, Mode::Adventure), 0);
+    EXPECT_EQ(GameDataManager::LevelCoinReward(10, 30, GameMode::Adventure), 0);
 }
 
 TEST_F(WealthTest, HeroesAreBoughtAndChosen) {

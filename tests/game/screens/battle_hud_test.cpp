@@ -52,7 +52,7 @@ TEST_F(BattleHudTest, ShowsExperienceUpToTheHighestLevel) {
     experience.runLevel = 11;
     EventBus::Send(Events::heroProgress);
     EXPECT_EQ(Experience(), "Lv max 0/90");
-    LevelController::get_Instance().mode = Mode::Endless;
+    LevelController::get_Instance().mode = GameMode::Endless;
     EventBus::Send(Events::heroProgress);
     EXPECT_EQ(Experience(), "Lv 11 30/90");
 }

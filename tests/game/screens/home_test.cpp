@@ -74,8 +74,8 @@ std::string TakeAll(TestWorld& world, int most = 100) {
         const std::string name = open[0]->gameObject.name;
         if (!name.starts_with("reward_")) seen += name + ' ';  // those show what was in a gift
         if (const auto joins = PanelManager::Top<ActivityPanel>()) joins->OnClaimClick();
-        else if (const auto gift = PanelManager::Top<DailySignInPanel>()) gift->Take();
-        else if (const auto level = PanelManager::Top<RewardPopup>()) level->Take();
+        else if (const auto gift = PanelManager::Top<DailySignInPanel>()) gift->OnClaimClick();
+        else if (const auto level = PanelManager::Top<RewardPopup>()) level->OnOkClicked();
         else BasePanel::CloseTop();
     }
     return seen;

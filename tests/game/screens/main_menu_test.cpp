@@ -15,7 +15,7 @@ namespace {
 class MainMenuTest : public testing::Test {
 protected:
     MainMenuTest() { SaveStore::Save("first_run_begun", true); }  // else home leads into it
-    void Reach(int chapter, int room, Mode mode = Mode::Adventure) {
+    void Reach(int chapter, int room, GameMode mode = GameMode::Adventure) {
         world.Root();
         for (int each = 1; each < chapter; ++each) GameDataManager::RecordLevelProgress(each, 50, mode);
         GameDataManager::RecordLevelProgress(chapter, room, mode);
@@ -45,7 +45,7 @@ protected:
 
 TEST_F(MainMenuTest, EachSeriesOpensWhereThePlayerLeftIt) {
     Reach(3, 50);
-    Reach(2, 5, Mode::Hard);
+    Reach(2, 5, GameMode::Hard);
     Open();
     EXPECT_EQ(Place(), "0 4");  // the chapter that is new
     world.Sounds();
@@ -81,7 +81,7 @@ TEST_F(MainMenuTest, AFingerTurnsThePages) {
 TEST_F(MainMenuTest, AChapterThatIsNewOpensOnce) {
     Reach(1, 50);
     Open(0.1s);
-    const auto state = [] { return ConfigTableLoader::GetLevel(2, Mode::Adventure)->state; };
+    const auto state = [] { return ConfigTableLoader::GetLevel(2, GameMode::Adventure)->state; };
     EXPECT_EQ(state(), LevelRecord::Unlocked);
     EXPECT_FALSE(Menu().nodes.at(1).isOpen);
     world.Run(3s);
@@ -135,17 +135,17 @@ TEST_F(MainMenuTest, EndlessPlayLeadsBackToTheSeriesBeforeEvenAfterARestart) {
     Press("Endless");
     Press("Endless");  // a double tap is one
     world.Run(0.7s);
-    EXPECT_EQ(Menu().currentMode, Mode::Hard);
+    EXPECT_EQ(Menu().currentMode, GameMode::Hard);
     world.Run(0.2s);
-    EXPECT_EQ(Menu().currentMode, Mode::Endless);
+    EXPECT_EQ(Menu().currentMode, GameMode::Endless);
     world.Run(2s);
     EXPECT_FALSE(HeroTrackManager::GetNewContentFlag());
     EXPECT_EQ(Shown("Play/Price/Gift"), "Free today");
     world.Restart();
     Open();
-    EXPECT_EQ(Menu().currentMode, Mode::Endless);
+    EXPECT_EQ(Menu().currentMode, GameMode::Endless);
     Change("Endless");
-    EXPECT_EQ(Menu().currentMode, Mode::Hard);
+    EXPECT_EQ(Menu().currentMode, GameMode::Hard);
 }
 
 // Sizes and moments as players know them.
@@ -164,8 +164,8 @@ TEST_F(MainMenuTest, TheListOfSeriesOpensAndClosesOnlyWhenItRests) {
 
 TEST_F(MainMenuTest, SaysWhatHasToBeDoneFirst) {
     Reach(3, 50);
-    Reach(3, 50, Mode::Hard);
-    GameDataManager::get_Instance().savedEnumA = Mode::Hard;
+    Reach(3, 50, GameMode::Hard);
+    GameDataManager::get_Instance().savedEnumA = GameMode::Hard;
     Open();
     EXPECT_EQ(Shown("Closed/Text"), "Finish it in Adventure first");
 }

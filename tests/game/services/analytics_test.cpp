@@ -86,7 +86,7 @@ TEST_F(AnalyticsTest, TellsHowFarThePlayerComes) {
     run.roomFinished = false;
     EntityList::get_Instance().units.clear();
     EXPECT_NE(After([&] { run.OnRoomCleared(); }).find("level_3 "), std::string::npos);
-    run.mode = Mode::Endless;
+    run.mode = GameMode::Endless;
     run.level = 5;
     run.roomFinished = false;
     EXPECT_EQ(After([&] { run.OnRoomCleared(); }).find("level_5 "), std::string::npos) << "these are no chapters";

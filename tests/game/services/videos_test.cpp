@@ -102,7 +102,7 @@ TEST(ReviveVideo, LeavesAsMuchTimeAsThereWas) {
     };
     while (!fall()->hasVideo) Hero().Revive(), PanelManager::PopPanel(), GameRoot::get_Instance().revivesLeft = 1;
     const auto watch = [&](std::chrono::duration<double> time) {
-        PanelManager::Top<RevivePanel>()->Watch();
+        PanelManager::Top<RevivePanel>()->OnVideoClicked();
         while (!world.Root().GetInChildren<AdShow>()) world.Run(0.02s);
         world.Run(time);
     };

@@ -16,13 +16,13 @@ void RunAbilitiesPanel::OnEnter() {
     const LevelController& run = LevelController::get_Instance();
     badges.clear();
     for (const int each : run.offers) badges.push_back(ModifierCell(each));
-    rooms = run.mode == Mode::Endless ? 20 : 50;
+    rooms = run.mode == GameMode::Endless ? 20 : 50;
     BasePanel::OnEnter();
 }
 
 // The farther the chapter, the fuller the chest.
 void RewardDoublePanel::OnEnter() {
-    static const std::map<Mode, float> factors = {{Mode::Hard, 1.5f}, {Mode::Heroic, 2}};
+    static const std::map<GameMode, float> factors = {{GameMode::Hard, 1.5f}, {GameMode::Heroic, 2}};
     const LevelController& run = LevelController::get_Instance();
     const auto factor = factors.find(run.mode);
     coins = RoundToInt(Service<Random>().Range(0.9f, 1.1f) * (150 + 50 * run.chapterId) *

@@ -13,7 +13,7 @@
 
 #include <set>
 
-static bool IsEndless() { return LevelController::get_Instance().mode == Mode::Endless; }
+static bool IsEndless() { return LevelController::get_Instance().mode == GameMode::Endless; }
 
 void SkillChoicePanel::OpenForLevel() {
     const HeroExperience& experience = Hero().experience;
@@ -34,12 +34,12 @@ void SkillChoicePanel::Build(Kind newKind, Occasion newOccasion, bool unique) {
                                     : ItemEffects::RollChoices(ItemEffects::OfferCount(), Hero().heroKind, unique);
     cards.clear();
     for (const int id : choiceIds) cards.push_back(kind == Kind::Skill ? SkillCell(id) : AbilityCell(id));
-    ShowOwned();
+    SetupOwnedStrip();
     canChoose = canRedraw = false;
     isNew = true;
 }
 
-void SkillChoicePanel::ShowOwned() {
+void SkillChoicePanel::SetupOwnedStrip() {
     owned.clear();
     if (!IsEndless()) return;
     if (kind == Kind::Ability)

@@ -31,7 +31,7 @@ public:
 
 private:
     void Deal();
-    void ShowOwned();
+    void SetupOwnedStrip();
 
     std::vector<int> choiceIds;
     bool isNew = false;  // not yet dealt

@@ -56,7 +56,7 @@ void EquipStarUpPanel::Refresh() {
 
 void EquipStarUpPanel::OnTileClicked(int index) { PutIn(slots, pieces.at(index)); }
 
-void EquipStarUpPanel::Deselect(int slot) { slots.at(slot) = {}; }
+void EquipStarUpPanel::DeselectSlot(int slot) { slots.at(slot) = {}; }
 
 void EquipStarUpPanel::OnConfirmClick() {
     if (!item || isWorking) return;

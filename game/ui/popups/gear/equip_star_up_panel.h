@@ -22,7 +22,7 @@ public:
 
     void Show(EquipItem& piece);
     void OnTileClicked(int index);
-    void Deselect(int slot);
+    void DeselectSlot(int slot);
     void OnConfirmClick();
     void ShowStar();  // the clip calls these
     void FinishStar();

@@ -43,7 +43,7 @@ void OpenGear(EquipItem& piece) {
     else panel.Build(EquipPanel::Unworn, piece, {}, does(Wear));
 }
 
-void WearBest() {
+void AutoEquip() {
     const EquipData::Changes changes = EquipData::EquipBest();
     const bool isBetter = std::ranges::any_of(changes, [](const auto& each) { return each.second >= 1; });
     if (!isBetter) return void(PanelManager::ShowToast(Localization::Get(Texts::nothingBetter)));

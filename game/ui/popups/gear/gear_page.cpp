@@ -14,7 +14,7 @@ void GearPage::Awake() {
     });
 }
 
-void GearPage::WearBest() { ::WearBest(); }
+void GearPage::AutoEquip() { ::AutoEquip(); }
 
 static constexpr auto views = "GearViews";
 

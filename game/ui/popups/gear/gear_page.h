@@ -9,7 +9,7 @@ public:
     int mergeSets = 0;
 
     void Awake() override;
-    void WearBest();
+    void AutoEquip();
     void Open(const std::string& view);
     static bool CloseView();  // the topmost, as its own button does; false when none is open
 };

@@ -16,7 +16,7 @@ static void RegisterWornGear(Types& types) {
         .Methods<&EquipItemView::OnClick>();
     types.Add<GearPage>()
         .Fields<&GearPage::hasBetter, &GearPage::mergeSets>()
-        .Methods<&GearPage::WearBest, &GearPage::Open>();
+        .Methods<&GearPage::AutoEquip, &GearPage::Open>();
     types.Add<GearStar>().Fields<&GearStar::isLit>();
     types.Add<GearAction>().Fields<&GearAction::caption>();
     types.Add<EquipPanel, BasePanel>()
@@ -63,7 +63,7 @@ static void RegisterForge(Types& types) {
         .Fields<&EquipStarUpPanel::tile, &EquipStarUpPanel::pieces, &EquipStarUpPanel::slots>()
         .Fields<&EquipStarUpPanel::slotCount, &EquipStarUpPanel::highestLevel, &EquipStarUpPanel::nextHighestLevel>()
         .Fields<&EquipStarUpPanel::price, &EquipStarUpPanel::isFull, &EquipStarUpPanel::isWorking>()
-        .Methods<&EquipStarUpPanel::OnTileClicked, &EquipStarUpPanel::Deselect, &EquipStarUpPanel::OnConfirmClick>()
+        .Methods<&EquipStarUpPanel::OnTileClicked, &EquipStarUpPanel::DeselectSlot, &EquipStarUpPanel::OnConfirmClick>()
         .Methods<&EquipStarUpPanel::ShowStar, &EquipStarUpPanel::FinishStar>();
     types.Add<LevelPanel, BasePanel>()
         .Fields<&LevelPanel::pieces, &LevelPanel::hasChosen, &LevelPanel::tile>()

@@ -21,7 +21,7 @@ DailySignInPanel::Day DailySignInPanel::Describe(int number) const {
     return day;
 }
 
-void DailySignInPanel::Take() {
+void DailySignInPanel::OnClaimClick() {
     const SignInDay day = GetSignInDay();
     const Rewards given = ClaimDay();
     const int chest = ChestIn(GetDayGift(day.number, day.isFirstWeek).rewards);

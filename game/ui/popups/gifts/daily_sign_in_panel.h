@@ -20,7 +20,7 @@ public:
 
     void OnEnter() override;
     void Refresh() override;  // midnight may come while it is open
-    void Take();              // and closes
+    void OnClaimClick();      // and closes
 
 private:
     Day Describe(int number) const;

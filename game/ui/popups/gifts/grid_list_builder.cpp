@@ -10,7 +10,7 @@
 void GridListBuilder::OnEnter() {
     BasePanel::OnEnter();
     mode = GameDataManager::get_Instance().savedEnumA;
-    if (mode == Mode::Endless) mode = Mode::Adventure;
+    if (mode == GameMode::Endless) mode = GameMode::Adventure;
     window.clear();
     for (const MilestoneRecord* each : ConfigTableLoader::CollectListWindow(mode))
         window.push_back({.id = each->data->id,

@@ -30,5 +30,5 @@ private:
     void Select(int index);
     void UpdateCellScales();  // the chosen one is the largest
 
-    Mode mode = Mode::Adventure;
+    GameMode mode = GameMode::Adventure;
 };

@@ -12,7 +12,7 @@ public:
     bool isWalking = false;  // and cannot be closed
 
     void OnEnter() override;
-    void Locate() { MoveTo(LastClaimed()); }
+    void OnLocateClicked() { MoveTo(LastClaimed()); }
 
 private:
     void Read();

@@ -10,7 +10,7 @@ void RewardPopup::OnEnter() {
     SoundManager::PlaySound(Sounds::rareReward);
 }
 
-void RewardPopup::Take() {
+void RewardPopup::OnOkClicked() {
     ShowGiven(ClaimLevel(gift.level));
     CloseTop();
 }

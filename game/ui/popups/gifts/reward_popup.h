@@ -9,5 +9,5 @@ public:
     LevelGift gift;
 
     void OnEnter() override;
-    void Take();
+    void OnOkClicked();
 };

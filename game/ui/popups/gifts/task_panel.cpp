@@ -152,19 +152,19 @@ void TaskPanel::OpenChest(int chest) {
 
 void TaskPanel::TellAboutDone() { PanelManager::ShowToast(Localization::Get(Texts::tasksDone)); }
 
-void TaskPanel::AskReroll() {
+void TaskPanel::OnRerollClicked() {
     const int gems = Tasks::GetRerollPrice();
-    if (gems == 0) return RewardVideoOffer::Start(this, Offers::otherTasks, [this] { Reroll(); });
+    if (gems == 0) return RewardVideoOffer::Start(this, Offers::otherTasks, [this] { PlayReroll(); });
     if (Price::Of(ItemIds::gems, gems).isDear) return ShowShortage(ItemIds::gems);
     const auto change = [=, this] {
-        if (Tasks::GetRerollPrice() == gems) Reroll();  // or it is midnight, which has brought others
+        if (Tasks::GetRerollPrice() == gems) PlayReroll();  // or it is midnight, which has brought others
     };
     MessagePopup::Ask(Localization::Fill(Texts::newTasksQuestion, gems), Localization::Get(Texts::newTasksTitle),
                       Localization::Get(Texts::ok), change);
 }
 
 // The new tasks are there at once. Then the rows leave one after the other, and come back as the new ones.
-void TaskPanel::Reroll() {
+void TaskPanel::PlayReroll() {
     for (int i = 0; i < std::ssize(tasks); ++i) ClaimTask(i);  // nobody loses what he has earned
     if (!Tasks::Reroll()) return;
     isChanging = true;

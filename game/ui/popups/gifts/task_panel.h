@@ -55,7 +55,7 @@ public:
     void ClaimAchievement(int entry);
     void OpenChest(int chest);
     void TellAboutDone();
-    void AskReroll();
+    void OnRerollClicked();
 
 private:
     void Read();
@@ -63,7 +63,7 @@ private:
     void ReadChests();
     void ReadAchievements();
     void ReadReroll();
-    void Reroll();
+    void PlayReroll();
 
     int day = 0, shownCategory = 0;
     bool isChanging = false;  // the old tasks go and new ones come

@@ -26,7 +26,7 @@ static void RegisterTaskPanel(Types& types) {
         .Fields<&TaskPanel::waitingAchievements, &TaskPanel::rerollsLeft, &TaskPanel::pay, &TaskPanel::price>()
         .Fields<&TaskPanel::canReroll>()
         .Methods<&TaskPanel::ClaimTask, &TaskPanel::ClaimAchievement, &TaskPanel::OpenChest>()
-        .Methods<&TaskPanel::TellAboutDone, &TaskPanel::AskReroll>();
+        .Methods<&TaskPanel::TellAboutDone, &TaskPanel::OnRerollClicked>();
 }
 
 static void RegisterDays(Types& types) {
@@ -37,7 +37,7 @@ static void RegisterDays(Types& types) {
     types.Add<SignInDay>().Fields<&SignInDay::number, &SignInDay::isFirstWeek, &SignInDay::isTaken>();
     types.Add<DailySignInPanel, BasePanel>()
         .Fields<&DailySignInPanel::days, &DailySignInPanel::seventh, &DailySignInPanel::today>()
-        .Methods<&DailySignInPanel::Take>();
+        .Methods<&DailySignInPanel::OnClaimClick>();
 
     using Gift = FreeRewardPanel::Gift;
     types.Add<Gift>().Fields<&Gift::id, &Gift::cells, &Gift::isTaken>();
@@ -50,10 +50,10 @@ static void RegisterWay(Types& types) {
     types.Add<LevelGift>()
         .Fields<&LevelGift::level, &LevelGift::name, &LevelGift::about, &LevelGift::cell, &LevelGift::isClaimed>()
         .Fields<&LevelGift::what, &LevelGift::road>();
-    types.Add<RewardPopup, BasePanel>().Fields<&RewardPopup::gift>().Methods<&RewardPopup::Take>();
+    types.Add<RewardPopup, BasePanel>().Fields<&RewardPopup::gift>().Methods<&RewardPopup::OnOkClicked>();
     types.Add<LevelRewardRoad, BasePanel>()
         .Fields<&LevelRewardRoad::levels, &LevelRewardRoad::isWalking>()
-        .Methods<&LevelRewardRoad::Locate>();
+        .Methods<&LevelRewardRoad::OnLocateClicked>();
 
     using Milestone = GridListBuilder::Milestone;
     types.Add<Milestone>()

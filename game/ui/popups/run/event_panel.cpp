@@ -13,7 +13,7 @@
 
 std::string WhereInTheRun() {
     const LevelController& run = LevelController::get_Instance();
-    return run.mode == Mode::Endless ? "endless" : fmt::format("chapter {}", run.chapterId);
+    return run.mode == GameMode::Endless ? "endless" : fmt::format("chapter {}", run.chapterId);
 }
 
 void EventPanel::OnEnter() {

@@ -23,7 +23,7 @@ void HealthAltarPanel::Offer() {
     cost = MostHealthFor(HealthPrice(0.2f));
 }
 
-void HealthAltarPanel::Accept() {
+void HealthAltarPanel::OnAcceptClick() {
     SoundManager::PlaySound(Sounds::altar);
     SaveStore::Save(SaveKeys::altarKnown, true);
     PayHealth(cost);

@@ -8,7 +8,7 @@ public:
     RewardCell offer;
     int cost = 0;
 
-    void Accept();
+    void OnAcceptClick();
 
 private:
     void Offer() override;

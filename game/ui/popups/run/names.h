@@ -12,7 +12,7 @@ constexpr auto record = "record";
 namespace Texts {
 constexpr auto giveUpTitle = "pause_give_up_title", giveUpBody = "pause_give_up_body";
 constexpr auto giveUp = "pause_give_up", playOn = "pause_play_on";
-constexpr auto series = "series_{}";                                  // Mode
+constexpr auto series = "series_{}";                                  // GameMode
 constexpr auto chapter = "chapter", chapterName = "chapter_name_{}";  // its number
 constexpr auto best = "results_best", bestPlace = "results_place";    // that; chapter and room
 constexpr auto bestEndless = "results_best_endless";                  // room

@@ -16,7 +16,7 @@
 // It grows with the rooms of endless play.
 static int CostInGems() {
     const LevelController& run = LevelController::get_Instance();
-    return 30 + (run.mode == Mode::Endless ? run.GetLevel() / 50 * 3 : 0);
+    return 30 + (run.mode == GameMode::Endless ? run.GetLevel() / 50 * 3 : 0);
 }
 
 static int CostInWicks() { return (CostInGems() - 1) / 30 + 1; }
@@ -85,12 +85,12 @@ bool RevivePanel::Pay() const {
     return false;
 }
 
-void RevivePanel::GetUp() {
+void RevivePanel::OnReviveClicked() {
     if (Pay()) StandUp("revive");
 }
 
 // Whoever doesn't see it to its end has as much time left as before.
-void RevivePanel::Watch() {
+void RevivePanel::OnVideoClicked() {
     Tweens::Kill(this);
     RewardVideoOffer::Start(
         this, Offers::revive, [this] { StandUp("revive_video"); }, [this] { CountDown(); }, WhereInTheRun());

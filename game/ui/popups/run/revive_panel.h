@@ -21,8 +21,8 @@ public:
     void OnExit() override;
     void Refresh() override;
 
-    void GetUp();  // the buttons
-    void Watch();
+    void OnReviveClicked();  // the buttons
+    void OnVideoClicked();
 
 private:
     void CountDown();

@@ -13,7 +13,7 @@ void RoomRewardPanel::Offer() {
     const LevelController& run = LevelController::get_Instance();
     const bool isTeapot = run.met == RoomReward::Teapot;
     what = isTeapot ? "teapot" : "charms";
-    offer = isTeapot ? Offers::teapot : run.mode == Mode::Endless ? Offers::endlessCharms : Offers::charms;
+    offer = isTeapot ? Offers::teapot : run.mode == GameMode::Endless ? Offers::endlessCharms : Offers::charms;
     content->GetInChildren<RewardOfferButton>()->rewardName = offer;
     charms.clear();
     gains.clear();
@@ -25,14 +25,14 @@ void RoomRewardPanel::Offer() {
 
 // In endless play, larger ones follow a jump that was paid.
 static bool IsHere(int id, const LevelController& run) {
-    if (run.mode != Mode::Endless) return id != Abilities::hotSoup;
+    if (run.mode != GameMode::Endless) return id != Abilities::hotSoup;
     if (run.pendingJumpLevel == 0) return id >= 10001 && id < 15000;
     return run.pendingJumpLevel < 0 || (id >= 15001 && id < 20000);
 }
 
 void RoomRewardPanel::AddCharms() {
     const LevelController& run = LevelController::get_Instance();
-    const bool isEndless = run.mode == Mode::Endless;
+    const bool isEndless = run.mode == GameMode::Endless;
     for (const int id : ItemEffects::RollChoices(isEndless ? 6 : 5, Hero().heroKind, true, AbilityRow::RoomReward)) {
         const auto amount = ItemEffects::GetModeBonus(id);
         if (!IsHere(id, run) || !amount || charms.size() == 4) continue;

@@ -25,14 +25,14 @@ bool GrowingLevel::Grow(float seconds) {
 
 static std::string PlaceOf(const RunResult& run) {
     const std::string series = Localization::Get(fmt::format(Texts::series, static_cast<int>(run.mode)));
-    if (run.mode == Mode::Endless) return series;
+    if (run.mode == GameMode::Endless) return series;
     const std::string chapter = Localization::Fill(Texts::chapter, run.chapterId) + " · " +
                                 Localization::Get(fmt::format(Texts::chapterName, run.chapterId));
-    return run.mode == Mode::Adventure ? chapter : series + " · " + chapter;
+    return run.mode == GameMode::Adventure ? chapter : series + " · " + chapter;
 }
 
 static std::string BestBefore(const RunResult& run) {
-    if (run.mode == Mode::Endless)
+    if (run.mode == GameMode::Endless)
         return Localization::Fill(Texts::bestEndless, GameDataManager::get_Instance().bestValues.Value()[run.heroKind]);
     const BestProgressRecord& best = ConfigTableLoader::GetBestProgress(run.mode);
     if (best.stage == 0) return "";

@@ -16,7 +16,7 @@ static void RegisterEvents(Types& types) {
     types.Add<RoomChoicePanel, EventPanel>().Methods<&RoomChoicePanel::Choose>();
     types.Add<HealthAltarPanel, EventPanel>()
         .Fields<&HealthAltarPanel::offer, &HealthAltarPanel::cost>()
-        .Methods<&HealthAltarPanel::Accept>();
+        .Methods<&HealthAltarPanel::OnAcceptClick>();
     types.Add<ChestEventPanel, EventPanel>()
         .Fields<&ChestEventPanel::offer, &ChestEventPanel::isSkill, &ChestEventPanel::isFree, &ChestEventPanel::price>()
         .Methods<&ChestEventPanel::Pick>();
@@ -56,7 +56,7 @@ static void RegisterPauseAndEnd(Types& types) {
     types.Add<RevivePanel, BasePanel>()
         .Fields<&RevivePanel::picture, &RevivePanel::seconds, &RevivePanel::revivesLeft>()
         .Fields<&RevivePanel::isFree, &RevivePanel::price, &RevivePanel::wicks, &RevivePanel::hasVideo>()
-        .Methods<&RevivePanel::GetUp, &RevivePanel::Watch>();
+        .Methods<&RevivePanel::OnReviveClicked, &RevivePanel::OnVideoClicked>();
     types.Add<GrowingLevel>().Fields<&GrowingLevel::level, &GrowingLevel::share>();
     types.Add<RunResultPanel, BasePanel>()
         .Fields<&RunResultPanel::heroName, &RunResultPanel::picture, &RunResultPanel::place, &RunResultPanel::room>()

@@ -70,7 +70,7 @@ static void Reveal(const Rewards& found, ChestKind kind) {
         PanelManager::PushPanel<RewardListView>(PanelId::RewardReveal).Build(found, static_cast<int>(kind));
 }
 
-static void AskToOpen(ChestKind kind) {
+static void ConfirmGemChest(ChestKind kind) {
     const Price price = Price::Of(ItemIds::gems, GetChestPrice(kind));
     if (price.isDear) return ShowShortage(ItemIds::gems);
     const auto open = [kind] {
@@ -82,12 +82,12 @@ static void AskToOpen(ChestKind kind) {
 
 void ShopPanel::Open(int index) {
     const auto kind = static_cast<ChestKind>(index);
-    if (GetChestWait(kind) > 0) return AskToOpen(kind);
+    if (GetChestWait(kind) > 0) return ConfirmGemChest(kind);
     const auto open = [kind] { Reveal(GrantFreeOpen(kind), kind); };
     RewardVideoOffer::Start(this, Offers::shopChest, open, {}, fmt::format("chest {}", index + 1));
 }
 
-void ShopPanel::OpenTen() { AskToOpen(ChestKind::TenRoyal); }
+void ShopPanel::OnTenChestClick() { ConfirmGemChest(ChestKind::TenRoyal); }
 
 void ShopPanel::ShowInfo(int index) {
     const auto kind = static_cast<ChestKind>(index);

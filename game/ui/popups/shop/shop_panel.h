@@ -26,7 +26,7 @@ public:
     void Awake() override;
     void Refresh() override;
     void Open(int index);  // a chest; when it isn't free, it asks for gems
-    void OpenTen();
+    void OnTenChestClick();
     void ShowInfo(int index);
 
 private:

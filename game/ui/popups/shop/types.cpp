@@ -18,7 +18,7 @@ static void RegisterShelves(Types& types) {
         .Fields<&ShopPanel::shopVariant, &ShopPanel::levelOfferShown, &ShopPanel::chests, &ShopPanel::tenChests>()
         .Fields<&ShopPanel::packs, &ShopPanel::gear, &ShopPanel::secrets>()
         .Fields<&ShopPanel::gems, &ShopPanel::coins, &ShopPanel::dice, &ShopPanel::hasDouble>()
-        .Methods<&ShopPanel::Open, &ShopPanel::OpenTen, &ShopPanel::ShowInfo>();
+        .Methods<&ShopPanel::Open, &ShopPanel::OnTenChestClick, &ShopPanel::ShowInfo>();
 }
 
 void RegisterShopPanels(Types& types) {

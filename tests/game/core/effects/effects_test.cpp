@@ -19,21 +19,21 @@ protected:
 }
 
 TEST_F(EffectsTest, PlayOnATargetAgainInPlace) {
-    const auto first = EffectPlayer::PlayWithBase(HitFx::Wood, unit);
-    EXPECT_EQ(EffectPlayer::PlayWithBase(HitFx::Wood, unit), first);
+    const auto first = EffectPlayer::PlayWithBase(HitEffectKind::Wood, unit);
+    EXPECT_EQ(EffectPlayer::PlayWithBase(HitEffectKind::Wood, unit), first);
     EXPECT_EQ(unit.Children().size(), 2);  // with the base
     world.Run(2s);
     EXPECT_FALSE(first->IsActive());
     EXPECT_EQ(first->Parent(), &unit);
-    EffectPlayer::PlayWithBase(HitFx::Wood, unit);
+    EffectPlayer::PlayWithBase(HitEffectKind::Wood, unit);
     EXPECT_TRUE(first->IsActive());
 
-    const auto status = EffectPlayer::PlayIfRegistered(UnitFx::Stun, unit);
+    const auto status = EffectPlayer::PlayIfRegistered(UnitEffectKind::Stun, unit);
     world.Run(5s);
     EXPECT_TRUE(status->IsActive());  // until somebody stops it
     GameUtil::StopEffect(status);
     EXPECT_FALSE(status->IsActive());
-    EXPECT_FALSE(EffectPlayer::PlayIfRegistered(UnitFx::None, unit));
+    EXPECT_FALSE(EffectPlayer::PlayIfRegistered(UnitEffectKind::None, unit));
 }
 
 TEST_F(EffectsTest, WarningsFillAsLongAsTheyAreTold) {
@@ -52,11 +52,11 @@ TEST_F(EffectsTest, WarningsFillAsLongAsTheyAreTold) {
 }
 
 TEST_F(EffectsTest, ReturnToThePoolWithoutATarget) {
-    const auto death = EffectPlayer::PlayAtPosition(UnitFx::Death, {1, 0, 2});
+    const auto death = EffectPlayer::PlayAtPosition(UnitEffectKind::Death, {1, 0, 2});
     EXPECT_EQ(death->transform.Position(), Vec3(1, 0, 2));
     world.Run(2s);
     EXPECT_FALSE(death->IsActive());
-    EXPECT_EQ(EffectPlayer::PlayAtPosition(UnitFx::Death, {0, 0, 0}), death);
+    EXPECT_EQ(EffectPlayer::PlayAtPosition(UnitEffectKind::Death, {0, 0, 0}), death);
 }
 
 TEST_F(EffectsTest, OnlyTwoOfAKindStayAtOnePlace) {
@@ -69,18 +69,19 @@ TEST_F(EffectsTest, OnlyTwoOfAKindStayAtOnePlace) {
 }
 
 TEST_F(EffectsTest, GoBackToThePoolBeforeTheirTargetDies) {
-    const auto status = EffectPlayer::PlayIfRegistered(UnitFx::Burn, unit);
+    const auto status = EffectPlayer::PlayIfRegistered(UnitEffectKind::Burn, unit);
     ObjectPool::Destroy(unit);
     world.Run(0.1s);
     ASSERT_TRUE(status);
-    EXPECT_EQ(EffectPlayer::PlayIfRegistered(UnitFx::Burn, world.Root().AddChild("next")), status);
+    EXPECT_EQ(EffectPlayer::PlayIfRegistered(UnitEffectKind::Burn, world.Root().AddChild("next")), status);
 }
 
 TEST_F(EffectsTest, EachKindOfHitAndUnitHasItsOwn) {
-    for (const HitFx kind : {HitFx::Wood, HitFx::Cloth, HitFx::Shell, HitFx::Metal, HitFx::Blade})
+    for (const HitEffectKind kind :
+         {HitEffectKind::Wood, HitEffectKind::Cloth, HitEffectKind::Shell, HitEffectKind::Metal, HitEffectKind::Blade})
         EXPECT_TRUE(EffectPlayer::PlayWithBase(kind, unit));
-    for (const auto& [name, kind] : TypeOf<UnitFx>().members)
-        EXPECT_EQ(!!EffectPlayer::PlayIfRegistered(static_cast<UnitFx>(kind), unit), name != "None") << name;
+    for (const auto& [name, kind] : TypeOf<UnitEffectKind>().members)
+        EXPECT_EQ(!!EffectPlayer::PlayIfRegistered(static_cast<UnitEffectKind>(kind), unit), name != "None") << name;
 }
 
 TEST_F(EffectsTest, FlashesThreeTimes) {
@@ -107,15 +108,15 @@ TEST(ObjectPool, MakesNothingNewInALongFight) {
         for (int i = 0; i < rounds; ++i) {
             GameObject& monster = world.Root().AddChild("monster");
             const auto bar = ObjectPool::Spawn("monster bar", monster)->Get<ValueBar>();
-            for (const UnitFx status : {UnitFx::Burn, UnitFx::Frost, UnitFx::Stun})
+            for (const UnitEffectKind status : {UnitEffectKind::Burn, UnitEffectKind::Frost, UnitEffectKind::Stun})
                 EffectPlayer::PlayIfRegistered(status, monster);
             for (int hit = 0; hit < 10; ++hit) {
-                EffectPlayer::PlayWithBase(HitFx::Wood, monster);
+                EffectPlayer::PlayWithBase(HitEffectKind::Wood, monster);
                 EffectPlayer::SpawnAndPlay("point/spark", {static_cast<float>(hit), 0, 0});
                 bar->ShowPopupText({.kind = HitDisplay::Kind::Hit}, 5);
                 world.Run(0.1s);
             }
-            EffectPlayer::PlayAtPosition(UnitFx::Death, {0, 0, 0});
+            EffectPlayer::PlayAtPosition(UnitEffectKind::Death, {0, 0, 0});
             ObjectPool::Destroy(monster);
         }
         return world.Root().AddChild("probe").id - before - 1 - rounds;

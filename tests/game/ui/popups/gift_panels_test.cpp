@@ -178,7 +178,7 @@ TEST_F(GiftPanelsTest, AchievementsBeginWithThoseThatWait) {
 TEST_F(GiftPanelsTest, APopupKnowsWhatWaits) {
     while (GameDataManager::get_Instance().playerLevel.Value().level < 3) GameDataManager::AddExperience(50);
     ClaimLevel(2);
-    ConfigTableLoader::AddEntry(Mode::Hard, 2, HeroId::Smith, 1000, 7);
+    ConfigTableLoader::AddEntry(GameMode::Hard, 2, HeroId::Smith, 1000, 7);
     for (const PanelId id : {PanelId::LevelReward, PanelId::Meeples}) {
         Open<BasePanel>(id);
         TakeTwice("Take");
@@ -210,7 +210,7 @@ TEST_F(GiftPanelsTest, WhoHasJoinedIsStillSeenOnTheRoad) {
 }
 
 TEST_F(GiftPanelsTest, MilestonesFollowEachOther) {
-    GameDataManager::RecordLevelProgress(1, 12, Mode::Adventure);
+    GameDataManager::RecordLevelProgress(1, 12, GameMode::Adventure);
     auto& panel = Open<GridListBuilder>(PanelId::Milestones);
     for (const int room : {5, 10}) {
         EXPECT_EQ(panel.shown.stage, room);
@@ -222,7 +222,7 @@ TEST_F(GiftPanelsTest, MilestonesFollowEachOther) {
     EXPECT_EQ(Open<GridListBuilder>(PanelId::Milestones).shown.stage, 20);
     PanelManager::PopPanel();
 
-    GameDataManager::RecordLevelProgress(1, 30, Mode::Adventure);
+    GameDataManager::RecordLevelProgress(1, 30, GameMode::Adventure);
     Open<GridListBuilder>(PanelId::Milestones).Next();  // nobody has to go in order
     world.Run(0.5s);
     TakeTwice("Take/Claim");

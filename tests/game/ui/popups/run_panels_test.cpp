@@ -83,14 +83,14 @@ TEST_F(RunPanelsTest, WhoGivesUpIsAskedFirst) {
 TEST_F(RunPanelsTest, GettingUpCostsWicksOrGemsOnceTheGameIsKnown) {
     const struct {
         int starts;
-        Mode mode;
+        GameMode mode;
         int room, wicks, gems;
         std::string wicksAndGemsAfter;  // none: he stays down
     } cases[] = {
-        {5, Mode::Adventure, 20, 3, 100, "3 100"}, {6, Mode::Adventure, 20, 3, 100, "2 100"},
-        {6, Mode::Hard, 149, 0, 100, "0 70"},      {6, Mode::Adventure, 20, 0, 29, ""},
-        {6, Mode::Endless, 149, 2, 100, "0 100"},  {6, Mode::Endless, 149, 1, 100, "1 64"},
-        {6, Mode::Endless, 49, 1, 100, "0 100"},
+        {5, GameMode::Adventure, 20, 3, 100, "3 100"}, {6, GameMode::Adventure, 20, 3, 100, "2 100"},
+        {6, GameMode::Hard, 149, 0, 100, "0 70"},      {6, GameMode::Adventure, 20, 0, 29, ""},
+        {6, GameMode::Endless, 149, 2, 100, "0 100"},  {6, GameMode::Endless, 149, 1, 100, "1 64"},
+        {6, GameMode::Endless, 49, 1, 100, "0 100"},
     };
     const auto has = [] {
         return fmt::format("{} {}", GameDataManager::GetItemCount(ItemIds::wick), GameDataManager::GetGems());
@@ -209,7 +209,7 @@ TEST_F(RunPanelsTest, AJumpThatWasPaidSurvivesARestart) {
     LevelController& level = LevelController::get_Instance();
     GameDataManager::get_Instance().bestValues.Value()[Hero().heroKind] = 250;
     GameDataManager::get_Instance().bestValues.Save();
-    GameRoot::get_Instance().mode = Mode::Endless;
+    GameRoot::get_Instance().mode = GameMode::Endless;
     level.level = -1;
     level.StartLevel(1);
     world.Run(2s);

@@ -59,7 +59,7 @@ protected:
 void GearEvening::WearAndCompare() {
     Find(EquipSlot::Ring, 1);
     Find(EquipSlot::Lantern, bestQuality);
-    ::WearBest();
+    ::AutoEquip();
     Find(EquipSlot::Ring, 4);
     ListPanel::Open(EquipSlot::Ring);
     world.Run(0.5s);

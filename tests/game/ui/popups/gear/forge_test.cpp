@@ -86,7 +86,7 @@ TEST_F(ForgeTest, AStarNeedsCoinsAndAllItsPieces) {
     panel.OnTileClicked(0);
     panel.OnTileClicked(1);
     EXPECT_EQ(Seen(panel.pieces), "in in pale ");
-    panel.Deselect(0);
+    panel.DeselectSlot(0);
     panel.OnTileClicked(2);
     EXPECT_EQ(panel.slots[0].piece->level, 4);
     EXPECT_EQ(Seen(panel.pieces), "pale in in ");

@@ -43,7 +43,7 @@ TEST_F(EventPanelsTest, AnAltarTakesHealthForTheRestOfTheRun) {
     const int before = Hero().maxHp;
     auto& altar = Meet<HealthAltarPanel>(6);
     EXPECT_EQ(altar.cost, RoundToInt(0.2 * Hero().stats.maxHpBase));
-    altar.Accept();
+    altar.OnAcceptClick();
     EXPECT_EQ(Hero().maxHp, before - altar.cost);
     EXPECT_TRUE(ItemEffects::HasItem(501)) << "the first one has a spare life";
     EXPECT_EQ(run.met, RoomReward::None);
