@@ -5,12 +5,12 @@
 #include "game/level/run_end.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/config_table_loader.h"
-#include "game/progress/equip_purchases.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/gear/equip_purchases.h"
 #include "game/progress/gifts.h"
 #include "game/progress/names.h"
-#include "game/progress/shop_chests.h"
-#include "game/progress/shop_products.h"
+#include "game/progress/shop/shop_chests.h"
+#include "game/progress/shop/shop_products.h"
 #include "game/progress/tasks.h"
 
 #include <fmt/core.h>

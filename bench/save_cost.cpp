@@ -1,6 +1,6 @@
 #include "app/start_up.h"
 #include "game/framework/per_frame_callbacker.h"
-#include "game/progress/equip_spec.h"
+#include "game/progress/gear/equip_spec.h"
 #include "game/save/save_store.h"
 
 #include <fmt/format.h>

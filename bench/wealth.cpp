@@ -1,7 +1,7 @@
 // What screens ask of a player with 2,000 pieces of gear, in milliseconds.
 
 #include "app/stage.h"
-#include "game/progress/equip_data.h"
+#include "game/progress/gear/equip_data.h"
 #include "game/progress/tasks.h"
 
 #include <fmt/core.h>

@@ -5,8 +5,8 @@
 #include "game/core/sound_manager.h"
 #include "game/level/drop_pickup.h"
 #include "game/level/names.h"
-#include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/gear/equip_data.h"
 #include "game/run/board_builder.h"
 
 // Loot leaps out of whoever leaves it, one piece after the other.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/level/run_record.h"
-#include "game/progress/equip_rows.h"
-#include "game/progress/hero_records.h"
+#include "game/progress/gear/equip_rows.h"
+#include "game/progress/heroes/hero_records.h"
 
 // How a run went, for the panel that shows it. All in it has been paid already.
 struct RunResult {

@@ -2,7 +2,7 @@
 
 #include "game/combat/hero/hero_experience.h"
 #include "game/data/player/game_progress.h"
-#include "game/progress/equip_spec.h"
+#include "game/progress/gear/equip_spec.h"
 #include "game/run/run_state.h"
 #include "game/save/serializable.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progress/equip_rows.h"
+#include "game/progress/gear/equip_rows.h"
 
 #include <optional>
 

@@ -3,9 +3,9 @@
 #include "engine/base/services.h"
 #include "game/data/player/regen_resource.h"
 #include "game/progress/day_counter_keys.h"
-#include "game/progress/hero_records.h"
+#include "game/progress/heroes/hero_records.h"
+#include "game/progress/heroes/upgrades.h"
 #include "game/progress/settings_record.h"
-#include "game/progress/upgrades.h"
 
 // What a reward is called and looks like.
 struct RewardInfo {

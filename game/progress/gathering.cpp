@@ -1,8 +1,8 @@
 #include "game/progress/gathering.h"
 #include "game/data/player/counter_store.h"
 #include "game/progress/day_counter_keys.h"
-#include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/gear/equip_data.h"
 #include "game/progress/names.h"
 #include "game/progress/reward_grant.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/data/player/regen_resource.h"
-#include "game/progress/equip_rows.h"
+#include "game/progress/gear/equip_rows.h"
 #include "game/progress/level_records.h"
 
 // Heroes who look for things while nobody plays. Every finished chapter has a place where one of them can go.

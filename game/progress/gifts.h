@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progress/hero_records.h"
+#include "game/progress/heroes/hero_records.h"
 #include "game/progress/level_records.h"
 
 // What the player gets at home for coming back and for getting on. Each claim looks, notes, gives and returns what was

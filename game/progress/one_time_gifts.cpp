@@ -1,7 +1,7 @@
 #include "game/progress/one_time_gifts.h"
 #include "game/data/player/saved_data_manager.h"
-#include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/gear/equip_data.h"
 #include "game/progress/reward_grant.h"
 
 static constexpr auto gearNotice = "gear_gift";

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progress/equip_rows.h"
+#include "game/progress/gear/equip_rows.h"
 
 // Gives every entry of a list to the player, once, in order, and returns what he got: bundles are opened, and each
 // piece of gear is an entry of its own, with the piece beside it. Screens only show that. What no panel shows may fly to

@@ -2,8 +2,8 @@
 #include "game/data/player/counter_store.h"
 #include "game/framework/trusted_clock.h"
 #include "game/progress/config_table_loader.h"
-#include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/gear/equip_data.h"
 #include "game/progress/reward_grant.h"
 #include "game/services/ads/remote_config.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/progress/day_counter_keys.h"
-#include "game/progress/equip_rows.h"
+#include "game/progress/gear/equip_rows.h"
 #include "game/save/saved_value.h"
 
 #include <optional>

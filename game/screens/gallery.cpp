@@ -1,7 +1,7 @@
 #include "game/screens/gallery.h"
 #include "engine/base/assets.h"
-#include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/gear/equip_data.h"
 #include "game/progress/reward_grant.h"
 #include "game/ui/option_list_popup.h"
 #include "game/ui/popups/rewards/reward_list_view.h"

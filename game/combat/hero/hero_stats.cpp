@@ -4,8 +4,8 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
-#include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/gear/equip_data.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 

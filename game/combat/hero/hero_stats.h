@@ -2,9 +2,9 @@
 
 #include "game/combat/hero/hero_part.h"
 #include "game/combat/units/unit.h"
-#include "game/progress/equip_item.h"
-#include "game/progress/equip_rows.h"
-#include "game/progress/hero_numbers.h"
+#include "game/progress/gear/equip_item.h"
+#include "game/progress/gear/equip_rows.h"
+#include "game/progress/heroes/hero_numbers.h"
 
 // How strong the hero is: built from the hero's row, what the player has bought and wears, and what the run has given.
 // ComputeBaseStats gathers what lasts for the run; the others may run at any time and in any order.

@@ -13,7 +13,7 @@
 #include "game/combat/hero/hero_stats.h"
 #include "game/combat/hero/hero_strikes.h"
 #include "game/combat/hero/hero_targeting.h"
-#include "game/progress/equip_spec.h"
+#include "game/progress/gear/equip_spec.h"
 
 #include <glm/vec2.hpp>
 

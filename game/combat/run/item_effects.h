@@ -3,7 +3,7 @@
 #include "engine/base/services.h"
 #include "game/combat/units/damage_info.h"
 #include "game/data/player/game_progress.h"
-#include "game/progress/abilities.h"
+#include "game/progress/heroes/abilities.h"
 
 #include <optional>
 

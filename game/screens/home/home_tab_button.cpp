@@ -1,7 +1,7 @@
 #include "game/screens/home/home_tab_button.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/shop_chests.h"
-#include "game/progress/skills_tab.h"
+#include "game/progress/heroes/skills_tab.h"
+#include "game/progress/shop/shop_chests.h"
 
 #include <algorithm>
 

@@ -9,7 +9,7 @@
 #include "game/online/switches/config_switches.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/hero_tracks.h"
+#include "game/progress/heroes/hero_tracks.h"
 #include "game/progress/run_start.h"
 #include "game/run/game_root.h"
 #include "game/screens/names.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/rect.h"
-#include "game/progress/price.h"
+#include "game/progress/shop/price.h"
 #include "game/run/heroes_and_modes.h"
 #include "game/save/saved_value.h"
 #include "game/ui/shows.h"

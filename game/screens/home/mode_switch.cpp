@@ -4,7 +4,7 @@
 #include "game/data/tables/localization.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/hero_tracks.h"
+#include "game/progress/heroes/hero_tracks.h"
 #include "game/screens/home/main_menu.h"
 #include "game/screens/names.h"
 #include "game/ui/panel_manager.h"

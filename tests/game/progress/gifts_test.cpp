@@ -1,10 +1,10 @@
 #include "game/progress/gifts.h"
 #include "engine/base/clock.h"
 #include "game/progress/config_table_loader.h"
-#include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/gear/equip_data.h"
 #include "game/progress/names.h"
-#include "game/progress/price.h"
+#include "game/progress/shop/price.h"
 #include "game/progress/tasks.h"
 #include "tests/test_world.h"
 

@@ -1,5 +1,5 @@
 #include "game/data/tables/level_row.h"
-#include "game/progress/equip_data.h"
+#include "game/progress/gear/equip_data.h"
 #include "tests/test_world.h"
 
 #include <fmt/ranges.h>

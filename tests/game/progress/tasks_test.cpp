@@ -1,7 +1,7 @@
 #include "game/progress/tasks.h"
 #include "game/progress/config_table_loader.h"
-#include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/gear/equip_data.h"
 #include "tests/test_world.h"
 
 static int ClaimChests() {

@@ -1,7 +1,7 @@
 #include "game/save/save_store.h"
 #include "engine/system/files.h"
 #include "game/framework/event_bus.h"
-#include "game/progress/equip_spec.h"
+#include "game/progress/gear/equip_spec.h"
 #include "game/save/keyed_value.h"
 #include "game/save/saved_value.h"
 #include "game/ui/names.h"

@@ -4,8 +4,8 @@
 #include "game/framework/per_frame_callbacker.h"
 #include "game/level/run_record.h"
 #include "game/progress/day_counter_keys.h"
-#include "game/progress/equip_data.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/gear/equip_data.h"
 #include "game/services/accounts/cloud_save_manager.h"
 #include "tests/test_world.h"
 

@@ -6,7 +6,7 @@
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/price.h"
+#include "game/progress/shop/price.h"
 #include "tests/test_world.h"
 
 namespace {

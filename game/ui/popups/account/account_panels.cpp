@@ -2,7 +2,7 @@
 #include "engine/system/application.h"
 #include "game/data/program/app.h"
 #include "game/data/tables/localization.h"
-#include "game/progress/notice_list.h"
+#include "game/progress/shop/notice_list.h"
 #include "game/services/accounts/cloud_save_manager.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/account/names.h"

@@ -2,7 +2,7 @@
 
 #include "engine/base/random.h"
 #include "game/progress/gathering.h"
-#include "game/progress/price.h"
+#include "game/progress/shop/price.h"
 #include "game/ui/base_panel.h"
 
 // A place where somebody gathers, as its row shows it.

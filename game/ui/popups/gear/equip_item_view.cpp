@@ -1,5 +1,5 @@
 #include "game/ui/popups/gear/equip_item_view.h"
-#include "game/progress/equip_purchases.h"
+#include "game/progress/gear/equip_purchases.h"
 #include "game/progress/names.h"
 #include "game/ui/popups/gear/gear_actions.h"
 #include "game/ui/popups/gear/list_panel.h"

@@ -1,7 +1,7 @@
 #include "game/ui/popups/gear/equip_merge_panel.h"
 #include "engine/motion/animator.h"
 #include "game/core/sound_manager.h"
-#include "game/progress/equip_purchases.h"
+#include "game/progress/gear/equip_purchases.h"
 #include "game/progress/names.h"
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/gear/raised_gear.h"

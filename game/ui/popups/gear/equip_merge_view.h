@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progress/equip_purchases.h"
+#include "game/progress/gear/equip_purchases.h"
 #include "game/ui/popups/gear/gear_slots.h"
 #include "game/ui/shows.h"
 

@@ -2,7 +2,7 @@
 #include "engine/motion/tweens.h"
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
-#include "game/progress/equip_purchases.h"
+#include "game/progress/gear/equip_purchases.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/equip_star_up_panel.h"

@@ -2,7 +2,7 @@
 #include "engine/motion/animator.h"
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
-#include "game/progress/equip_purchases.h"
+#include "game/progress/gear/equip_purchases.h"
 #include "game/progress/names.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/names.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progress/equip_data.h"
+#include "game/progress/gear/equip_data.h"
 
 // What the player does with his gear, wherever he sees it.
 void OpenGear(EquipItem& piece);                               // in full; he can wear, take off or replace it

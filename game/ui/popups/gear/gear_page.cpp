@@ -1,7 +1,7 @@
 #include "game/ui/popups/gear/gear_page.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/ui.h"
-#include "game/progress/equip_data.h"
+#include "game/progress/gear/equip_data.h"
 #include "game/progress/names.h"
 #include "game/ui/popups/gear/gear_actions.h"
 

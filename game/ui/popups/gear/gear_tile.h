@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progress/equip_data.h"
+#include "game/progress/gear/equip_data.h"
 #include "game/ui/popups/rewards/reward_cells.h"
 
 // The picture of a piece that the player has, on every screen: prefabs/ui/gear/tile.json draws it. Its label is the level.

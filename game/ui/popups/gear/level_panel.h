@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progress/price.h"
+#include "game/progress/shop/price.h"
 #include "game/ui/base_panel.h"
 #include "game/ui/popups/gear/gear_tile.h"
 

@@ -1,7 +1,7 @@
 #include "game/ui/popups/heroes/hero_card.h"
 #include "game/data/tables/localization.h"
-#include "game/progress/abilities.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/heroes/abilities.h"
 #include "game/ui/popups/heroes/names.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "game/ui/popups/home/activity_panel.h"
 #include "game/data/tables/localization.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/hero_joins.h"
+#include "game/progress/heroes/hero_joins.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/home/names.h"
 #include "game/ui/popups/rewards/reward_cells.h"

@@ -1,7 +1,7 @@
 #include "game/ui/popups/home/notice_pages_panel.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
-#include "game/progress/notice_list.h"
+#include "game/progress/shop/notice_list.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/home/names.h"
 #include "game/ui/popups/rewards/reward_panels.h"

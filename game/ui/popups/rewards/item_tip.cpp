@@ -1,6 +1,6 @@
 #include "game/ui/popups/rewards/item_tip.h"
 #include "game/core/sound_manager.h"
-#include "game/progress/equip_data.h"
+#include "game/progress/gear/equip_data.h"
 #include "game/ui/names.h"
 
 void ItemTip::Show(const RewardCell& shown) {

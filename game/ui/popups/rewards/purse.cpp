@@ -1,6 +1,6 @@
 #include "game/ui/popups/rewards/purse.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/price.h"
+#include "game/progress/shop/price.h"
 
 void Purse::Refresh() {
     const GameDataManager& player = GameDataManager::get_Instance();

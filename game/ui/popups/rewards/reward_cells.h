@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progress/equip_item.h"
+#include "game/progress/gear/equip_item.h"
 
 struct RewardStat {
     std::string name, value;

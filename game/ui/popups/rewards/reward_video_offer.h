@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/data/tables/data_table.h"
-#include "game/progress/price.h"
+#include "game/progress/shop/price.h"
 #include "game/ui/shows.h"
 
 struct VideoOfferRow : ConfigRow {  // tables/video_offers.json, by the name of the offer

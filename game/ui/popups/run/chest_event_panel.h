@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progress/price.h"
+#include "game/progress/shop/price.h"
 #include "game/ui/popups/run/event_panel.h"
 
 // Panel 7: the stranger gives an ability away, or sells a skill. The first skill is free.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progress/price.h"
+#include "game/progress/shop/price.h"
 #include "game/ui/popups/run/event_panel.h"
 
 // Panel 10: the stranger's goods, any number of them. Skills and abilities cost maximum health; gear and what raises it,

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progress/price.h"
+#include "game/progress/shop/price.h"
 #include "game/ui/base_panel.h"
 
 // Panel 33: who knows endless play may leave out half of his way for coins, or most of it for gems, and chooses skills

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progress/price.h"
+#include "game/progress/shop/price.h"
 #include "game/ui/base_panel.h"
 
 // Panel 6: the hero lies on the floor, and for a few seconds he may get up again. That costs wicks, or gems for who has

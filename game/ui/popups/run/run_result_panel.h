@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progress/hero_records.h"
+#include "game/progress/heroes/hero_records.h"
 #include "game/ui/base_panel.h"
 #include "game/ui/popups/rewards/reward_cells.h"
 

@@ -1,7 +1,7 @@
 #include "game/ui/popups/shop/counter_badge.h"
 #include "game/framework/trusted_clock.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/gem_exchange.h"
+#include "game/progress/shop/gem_exchange.h"
 #include "game/ui/popups/shop/shortage.h"
 
 void CounterBadge::Refresh() {

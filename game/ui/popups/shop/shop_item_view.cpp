@@ -1,7 +1,7 @@
 #include "game/ui/popups/shop/shop_item_view.h"
 #include "game/data/tables/localization.h"
 #include "game/data/tables/number_text.h"
-#include "game/progress/gem_exchange.h"
+#include "game/progress/shop/gem_exchange.h"
 #include "game/ui/popups/rewards/fly_reward.h"
 #include "game/ui/popups/shop/names.h"
 #include "game/ui/screen_input_blocker.h"

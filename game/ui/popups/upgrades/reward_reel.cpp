@@ -2,7 +2,7 @@
 #include "engine/base/clock.h"
 #include "engine/motion/tweens.h"
 #include "game/core/sound_manager.h"
-#include "game/progress/abilities.h"
+#include "game/progress/heroes/abilities.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/item_tip.h"
 #include "game/ui/popups/upgrades/names.h"

@@ -5,7 +5,7 @@
 #include "game/data/tables/number_text.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/hero_numbers.h"
+#include "game/progress/heroes/hero_numbers.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/item_tip.h"

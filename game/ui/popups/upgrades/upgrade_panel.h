@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/progress/price.h"
-#include "game/progress/upgrades.h"
+#include "game/progress/heroes/upgrades.h"
+#include "game/progress/shop/price.h"
 #include "game/ui/popups/upgrades/reward_reel.h"
 
 // A way in which all heroes grow, with its place on the board.

@@ -4,7 +4,7 @@
 #include "engine/system/files.h"
 #include "game/data/tables/level_row.h"
 #include "game/data/tables/localization.h"
-#include "game/progress/hero_records.h"
+#include "game/progress/heroes/hero_records.h"
 #include "game/progress/level_records.h"
 #include "game/save/save_store.h"
 #include "tests/test_world.h"

@@ -1,6 +1,6 @@
 #include "game/data/tables/data_table.h"
 #include "engine/base/assets.h"
-#include "game/progress/hero_records.h"
+#include "game/progress/heroes/hero_records.h"
 #include "tests/test_world.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "game/progress/equip_purchases.h"
+#include "game/progress/gear/equip_purchases.h"
 #include "game/ui/popups/gear/equip_merge_panel.h"
 #include "game/ui/popups/gear/equip_merge_view.h"
 #include "game/ui/popups/gear/equip_select_panel.h"

@@ -1,0 +1,73 @@
+#include "game/progress/gear/equip_data.h"
+
+#include <algorithm>
+
+using Items = EquipData::Items;
+
+static bool Passes(const EquipItem& item, const EquipData::Filter& filter) {
+    const EquipRow& row = *item.data;
+    return !(filter.excludeLocked && item.locked) && row.slot == filter.slot.value_or(row.slot) &&
+           row.tierLevel == filter.tierLevel.value_or(row.tierLevel) &&
+           row.quality == filter.quality.value_or(row.quality);
+}
+
+// Worn pieces first, then by a rank that is lower for what comes earlier.
+static Items Sorted(Items items, auto rank) {
+    std::ranges::stable_sort(items, {}, [&](const Ref<EquipItem>& each) {
+        const EquipItem& item = *each;
+        return std::pair(!item.equipped, rank(item));
+    });
+    return items;
+}
+
+Items EquipData::ListItems(const Filter& filter) {
+    Items items = AllItems();
+    std::erase_if(items, [&](const Ref<EquipItem>& each) { return !Passes(*each, filter); });
+    return Sorted(std::move(items), [&](const EquipItem& each) {
+        const EquipRow& row = *each.data;
+        const int type = static_cast<int>(row.type);
+        if (filter.slot) return 10 * type - row.quality;
+        return (each.equipped ? 100 : 10) * type - 10 * row.tierLevel - row.quality;
+    });
+}
+
+Items EquipData::ListMergeItems(const Filter& filter) {
+    Items items = AllItems();
+    std::erase_if(items, [&](const Ref<EquipItem>& each) {
+        return !Passes(*each, filter) || (filter.quality && each->data->tierLevel == topTierLevel);
+    });
+    return Sorted(std::move(items), [](const EquipItem& each) {
+        return 10 * static_cast<int>(each.data->type) - 100 * each.data->tierLevel - each.data->quality;
+    });
+}
+
+int EquipData::CountMatching(const EquipRow& row) {
+    return static_cast<int>(std::ranges::count_if(
+        AllItems(), [&](const Ref<EquipItem>& each) { return each->data == &row && !each->locked; }));
+}
+
+static bool IsOpenToMerge(const EquipItem& item) { return !item.locked && item.data->quality < bestQuality; }
+
+std::map<const EquipRow*, int> EquipData::GetMergeCounts() {
+    std::map<const EquipRow*, int> counts;
+    for (const auto& each : AllItems())
+        if (IsOpenToMerge(*each)) ++counts[each->data];
+    return counts;
+}
+
+void EquipData::PutSurvivorFirst(Items& equal) {
+    std::ranges::stable_sort(equal, std::greater(),
+                             [](const Ref<EquipItem>& each) { return std::pair(each->equipped, each->level); });
+}
+
+std::vector<Items> EquipData::GetMergeGroups() {
+    OrderedMap<int, Items> byRow;
+    for (const auto& each : AllItems())
+        if (IsOpenToMerge(*each)) byRow[each->data->id].push_back(each);
+    std::vector<Items> groups;
+    for (auto& [row, items] : byRow) {
+        PutSurvivorFirst(items);
+        for (auto next = items.begin(); items.end() - next >= 3; next += 3) groups.emplace_back(next, next + 3);
+    }
+    return groups;
+}

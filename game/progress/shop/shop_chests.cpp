@@ -1,0 +1,86 @@
+#include "game/progress/shop/shop_chests.h"
+#include "game/data/player/counter_store.h"
+#include "game/data/player/regen_resource.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/gear/equip_data.h"
+#include "game/progress/reward_grant.h"
+#include "game/services/analytics.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace {
+struct ShopChests {
+    SavedValue<bool> begun{"shop_chests_seen"};
+    SavedDictionary<int, int> opened{"shop_chests_opened"};  // by kind, of all time
+};
+}
+
+static int Number(ChestKind kind) { return static_cast<int>(kind) + 1; }
+static std::string KeyOf(ChestKind kind) { return fmt::format("shop_chest_{}", Number(kind)); }
+static const FreeChestRow& FreeRow(ChestKind kind) { return DataTable<FreeChestRow>::Need(Number(kind)); }
+
+static RegenResource& TimerOf(ChestKind kind) {
+    return RegenResourceRegistry::GetOrCreate(
+        {.id = KeyOf(kind), .max = 1, .intervalSeconds = static_cast<double>(FreeRow(kind).wait)});
+}
+
+int GetChestPrice(ChestKind kind) {
+    const std::vector<int>& prices = DataTable<ChestRow>::Need(Number(kind)).prices;
+    const auto tier = static_cast<std::size_t>(GameDataManager::get_Instance().playerLevel.Value().level / 10);
+    return prices.at(std::min(tier, prices.size() - 1));
+}
+
+int FreeOpensLeft(ChestKind kind) {
+    if (kind == ChestKind::TenRoyal) return 0;
+    const int perDay = FreeRow(kind).perDay;
+    return perDay == 0 ? std::numeric_limits<int>::max() : perDay - CounterStore::Get(KeyOf(kind));
+}
+
+int GetChestWait(ChestKind kind) {
+    if (FreeOpensLeft(kind) <= 0) return CounterStore::SecondsUntilNextDay() + 1;
+    RegenResource& timer = TimerOf(kind);
+    return timer.IsFull() ? 0 : timer.RemainingSeconds() + 1;
+}
+
+void CountChest(ChestKind kind) {
+    DayCounterKeys::Add(Counter::BoxesOpened, kind == ChestKind::TenRoyal ? 10 : 1);
+    if (kind == ChestKind::Plum) DayCounterKeys::Add(Counter::BoxesKind1);
+    if (kind == ChestKind::Royal) DayCounterKeys::Add(Counter::BoxesKind2);
+}
+
+static Rewards Open(ChestKind kind, bool isFree) {
+    CountChest(kind);
+    const int opened = GameDataManager::Count(OnDemand<ShopChests>().opened, Number(kind));
+    Analytics::LogEvent("shop_chest", Number(kind), opened);
+    if (kind == ChestKind::TenRoyal) Analytics::LogProgressEvent("ten_chests");
+    return GrantRewards(EquipData::OpenChest(Number(kind), isFree));
+}
+
+Rewards GrantFreeOpen(ChestKind kind) {
+    if (GetChestWait(kind) > 0) return {};
+    if (FreeOpensLeft(kind) > 1) TimerOf(kind).TrySpend(1);  // behind the last one of a day, only tomorrow counts
+    CounterStore::Add(KeyOf(kind), 1);
+    return Open(kind, true);
+}
+
+std::optional<Rewards> OpenChest(ChestKind kind) {
+    if (kind == ChestKind::Oak || !BuyProduct({{{}, RewardKind::Gems, 0, GetChestPrice(kind)}})) return {};
+    return Open(kind, false);
+}
+
+void BeginChestTimers() {
+    SavedValue<bool>& begun = OnDemand<ShopChests>().begun;
+    if (begun) return;
+    begun = true;
+    for (const ChestKind kind : {ChestKind::Plum, ChestKind::Royal}) {
+        TimerOf(kind).Drain();
+        TimerOf(kind).SkipTime(static_cast<float>(FreeRow(kind).wait - FreeRow(kind).firstWait));
+    }
+}
+
+// The better ones count from when the player has seen them.
+bool IsAnyChestFree() {
+    if (GetChestWait(ChestKind::Oak) == 0) return true;
+    return OnDemand<ShopChests>().begun && (GetChestWait(ChestKind::Plum) == 0 || GetChestWait(ChestKind::Royal) == 0);
+}

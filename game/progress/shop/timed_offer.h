@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/progress/gear/equip_rows.h"
+#include "game/ui/panel_id.h"
+
+#include <optional>
+
+// Every two hours the player is offered something else, for one hour: products 200 to 206, one after the other, without
+// what he has. Two days after the last one it begins again.
+class TimedOffer {
+public:
+    static std::optional<int> Current();  // a ShopProductId; none between two offers
+    static int SecondsLeft();             // until the current one ends
+    static PanelId PanelOf(int product);  // that shows it
+
+    static bool IsNew();  // the player has not looked at it
+    static void MarkSeen();
+
+    static std::optional<Rewards> Buy(int product);  // ends it, too
+};
