@@ -15,10 +15,13 @@
 // A crowded fight without pictures: walkers follow a circling hero, shots fly through them and bounce off the walls,
 // eight walkers look around with fans of rays, while timers and tweens run. Prints what a step of 0.02 s costs.
 
+namespace {
 enum Layers { Walls = 12, Walkers = 8, Shots = 10, Heroes = 11 };
 constexpr unsigned seen = LayerMask(Walls, Walkers, Heroes);
 
-static struct { int hits, raysThatHit, bounces, wallTouches, timeouts, tweensDone; } counts;
+struct {
+    int hits, raysThatHit, bounces, wallTouches, timeouts, tweensDone;
+} counts;
 
 class Hero : public Component {
 public:
@@ -72,6 +75,7 @@ public:
         }
     }
 };
+}
 
 static GameObject& Put(const char* name, int layer, Vec3 place) {
     GameObject& object = Service<Scene>().root.AddChild(name);

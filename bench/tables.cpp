@@ -9,6 +9,7 @@
 
 // What it costs to load as many tables as the full game has, from their text to rows; and the largest of them.
 
+namespace {
 enum class Kind { Plain, Rare, Boss };
 
 struct SampleRow : ConfigRow {
@@ -20,6 +21,7 @@ struct SampleRow : ConfigRow {
     std::vector<int> skills;
     std::vector<std::vector<int>> groups;
 };
+}
 
 static std::string MakeTable(int rows) {
     std::string text = "{";

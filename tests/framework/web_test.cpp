@@ -93,6 +93,7 @@ TEST(PublisherApi, SignsAndEncryptsAsTheServersDo) {
     EXPECT_EQ(jm_decryptUseDesByKey("m8afaxQcw9I2htaMs8gmwQ==", "short", iv), std::nullopt);
 }
 
+namespace {
 // A server on this machine.
 class Server {
 public:
@@ -107,6 +108,7 @@ public:
 private:
     std::thread thread;
 };
+}
 
 TEST(Web, KeepsToItsLimits) {
     Server at;  // first, since it waits for those who are connected

@@ -126,8 +126,8 @@ public:
     virtual void WriteTo(std::string& text, const Layout& layout) = 0;
 
 private:
+    class Reader;
     static JsonRef ScalarFromToken(const std::string& token, bool wasQuoted);
-    friend class JsonReader;
 };
 
 class JsonNode::Enumerator {

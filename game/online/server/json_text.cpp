@@ -59,16 +59,14 @@ std::string JsonNode::EscapeText(std::string_view text) {
     return result;
 }
 
-// Reading.
-
-class JsonReader {
+class JsonNode::Reader {
 public:
-    explicit JsonReader(std::string_view text) : text(text) {}
+    explicit Reader(std::string_view text) : text(text) {}
 
     JsonRef Read() {
         for (; at < text.size(); ++at) Take(text[at]);
         if (isQuoted) throw std::invalid_argument("the JSON has an odd number of quotation marks");
-        return current ? current : JsonNode::ScalarFromToken(token, wasQuoted);
+        return current ? current : ScalarFromToken(token, wasQuoted);
     }
 
 private:
@@ -86,7 +84,7 @@ private:
     }
 
     void Open(const JsonRef& container) {
-        if (open.size() == JsonNode::deepest) throw std::length_error("the JSON is too deep");
+        if (open.size() == deepest) throw std::length_error("the JSON is too deep");
         if (current) current->AddWithKey(key, container);
         open.push_back(current = container);
         key.clear(), token.clear();
@@ -102,7 +100,7 @@ private:
     void EndValue() {
         if (!token.empty() || wasQuoted) {
             if (!current) throw std::invalid_argument("the JSON has a comma outside of brackets");
-            current->AddWithKey(key, JsonNode::ScalarFromToken(token, wasQuoted));
+            current->AddWithKey(key, ScalarFromToken(token, wasQuoted));
         }
         key.clear(), token.clear(), wasQuoted = false;
     }
@@ -125,7 +123,7 @@ private:
     bool isQuoted = false, wasQuoted = false;
 };
 
-JsonRef JsonNode::Parse(std::string_view text) { return JsonReader(text).Read(); }
+JsonRef JsonNode::Parse(std::string_view text) { return Reader(text).Read(); }
 
 JsonRef JsonNode::ScalarFromToken(const std::string& token, bool wasQuoted) {
     if (wasQuoted) return FromString(token);

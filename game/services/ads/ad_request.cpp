@@ -9,8 +9,10 @@
 
 #include <algorithm>
 
+namespace {
 // Why somebody got no prize.
 enum Code { NotToItsEnd, NothingLoaded, NoNetwork, NoSuchOccasion };
+}
 static constexpr int ready = 0, toBeWaitedFor = 1;
 
 static void Call(const auto& callback, auto... values) {
