@@ -2,7 +2,6 @@
 #include "engine/base/clock.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
-#include "engine/scene/coroutine.h"
 #include "engine/scene/messages.h"
 #include "engine/scene/prefab.h"
 #include "engine/scene/scene.h"
@@ -23,7 +22,6 @@ GameObject& SideWorld::Open(const std::string& prefab) {
     world.Add<Pointer>();
     world.Add<Scene>();
     world.Add<Tweens>();
-    world.Add<Coroutines>();
     world.Add<Physics>();
     return Spawn(prefab);
 }

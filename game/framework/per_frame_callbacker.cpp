@@ -1,6 +1,5 @@
 #include "game/framework/per_frame_callbacker.h"
 #include "engine/base/clock.h"
-#include "engine/scene/coroutine.h"
 #include "engine/scene/scene.h"
 #include "engine/system/application.h"
 #include "game/framework/event_bus.h"
@@ -26,6 +25,8 @@ void RunnerObject::Start() {
     PerFrameCallbacker::AddTimer(
         this, [=, this] { PerFrameCallbacker::AddTimer(this, tell, false, 0); }, false, 0);
 }
+
+void RunnerObject::Update() { Runner().RunTasks(); }
 
 void RunnerObject::LateUpdate() { Runner().Tick(); }
 
@@ -69,28 +70,38 @@ void PerFrameCallbacker::Take(Callback callback) {
     posted.push_back(std::move(callback));
 }
 
-static Coroutine Repeat(std::function<bool()> step) {
-    while (step()) co_await NextFrame{};
-}
-
 void PerFrameCallbacker::StartTask(Component& owner, const std::string& name, std::function<bool()> step) {
+    if (!owner.gameObject.IsActive()) throw std::logic_error("an inactive object cannot start a task");
     StopTask(owner, name);
-    std::erase_if(Runner().tasks, [](const auto& each) { return !each.second; });
-    Runner().tasks[{&owner, name}] = Coroutines::Start(owner, Repeat(std::move(step)));
+    Runner().tasks.emplace_back(owner, name, std::move(step)).Run();
 }
 
 bool PerFrameCallbacker::IsTaskRunning(Component& owner, const std::string& name) {
-    const auto found = Runner().tasks.find({&owner, name});
-    return found != Runner().tasks.end() && found->second;
+    return std::ranges::any_of(Runner().tasks, [&](const Task& each) {
+        return each.IsRunning() && each.owner.Get() == &owner && each.name == name;
+    });
 }
 
 void PerFrameCallbacker::StopTask(Component& owner, const std::string& name) {
-    if (IsTaskRunning(owner, name)) Coroutines::Stop(Runner().tasks[{&owner, name}]);
+    for (Task& each : Runner().tasks)
+        if (each.owner.Get() == &owner && each.name == name) each.hasEnded = true;
 }
 
 void PerFrameCallbacker::StopAllTasks(Component& owner) {
-    for (const auto& [key, routine] : Runner().tasks)
-        if (key.first == &owner && routine) Coroutines::Stop(routine);
+    for (Task& each : Runner().tasks)
+        if (each.owner.Get() == &owner) each.hasEnded = true;
+}
+
+void PerFrameCallbacker::Task::Run() {
+    lastBeat = Service<Clock>().beat;
+    const bool isFine = Guard(owner.Get(), name, [this] { hasEnded |= !step(); });
+    hasEnded |= !isFine;
+}
+
+void PerFrameCallbacker::RunTasks() {
+    for (Task& each : tasks)
+        if (each.lastBeat != Service<Clock>().beat && each.IsRunning()) each.Run();
+    std::erase_if(tasks, [](const Task& each) { return !each.IsRunning(); });
 }
 
 void PerFrameCallbacker::Tick() {

@@ -4,7 +4,7 @@
 #include "engine/scene/component.h"
 #include "game/save/saved_value.h"
 
-#include <map>
+#include <list>
 #include <mutex>
 
 // Ticks the one below, and takes what the platform's services say. They know its object by name.
@@ -15,12 +15,13 @@ public:
     static constexpr std::string_view separator = "|3h!c/f2";
 
     void Start() override;
+    void Update() override;
     void LateUpdate() override;
     void OnPlatformMessage(const std::string& message);  // the key of an event, then its arguments
 };
 
-// The heartbeat of the game: what runs every frame, later, or for a while, without a component of its own. It ticks
-// after all LateUpdates, in this order: onFrame, frame tasks, posted calls, timers, play time, the index of the save.
+// The heartbeat of the game: what runs every frame, later, or for a while, without a component of its own. Tasks run
+// among the Updates; after all LateUpdates it ticks, in this order: onFrame, frame tasks, posted calls, timers, play time.
 // A mistake in one of them is logged, and the next has its turn. What has an owner ends with it.
 class PerFrameCallbacker {
 public:
@@ -42,8 +43,8 @@ public:
     static void Post(Callback callback) { Service<PerFrameCallbacker>().Take(std::move(callback)); }
     void Take(Callback callback);  // the same, for a worker who knows whose he is
 
-    // Calls the step now and then once a frame, until it returns false, or until the owner is disabled or destroyed.
-    // Another task of the same owner and name replaces it.
+    // Calls the step now and then once a frame, until it returns false or makes a mistake, or until the owner is disabled
+    // or destroyed. Another task of the same owner and name replaces it.
     static void StartTask(Component& owner, const std::string& name, std::function<bool()> step);
     static bool IsTaskRunning(Component& owner, const std::string& name);
     static void StopTask(Component& owner, const std::string& name);
@@ -60,7 +61,8 @@ public:
 
     Signal<> onFrame;
 
-    void Tick();  // part of a frame
+    void RunTasks();  // part of a frame, as the next
+    void Tick();
     void OnApplicationPause(bool paused);
 
 private:
@@ -77,6 +79,16 @@ private:
         Ref<Object> owner;
         bool active = true;
     };
+    struct Task {
+        Ref<Component> owner;
+        std::string name;
+        std::function<bool()> step;
+        bool hasEnded = false;
+        unsigned lastBeat = 0;  // of the clock, when it ran
+
+        bool IsRunning() const { return !hasEnded && owner && owner->IsActive(); }
+        void Run();
+    };
     enum PauseFlag { Paused = 1, Held = 2 };
 
     void SetPauseFlag(PauseFlag flag, bool on) { pauseFlags = on ? pauseFlags | flag : pauseFlags & ~flag; }
@@ -87,7 +99,7 @@ private:
 
     std::list<FrameTask> frameTasks;
     std::list<RunnerTimer> timers;
-    std::map<std::pair<const Component*, std::string>, Ref<Object>> tasks;  // coroutines by owner and name
+    std::list<Task> tasks;
     std::vector<Callback> posted;
     std::mutex postedMutex;
     Ref<Component> instance;

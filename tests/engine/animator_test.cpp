@@ -1,7 +1,6 @@
 #include "engine/motion/animator.h"
 #include "engine/base/assets.h"
 #include "engine/picture/picture.h"
-#include "engine/scene/coroutine.h"
 #include "game/core/value_bar.h"
 #include "tests/test_world.h"
 
@@ -104,49 +103,4 @@ TEST_F(AnimatorTest, TellsAndTakesEvents) {
     EXPECT_EQ(bar->extra, 100);
     animator->Play("sleep");
     EXPECT_EQ(world.Log(), "test/Body (Animator): clips/test.json has no state sleep\n");
-}
-
-TEST(Coroutine, TakesSeveralFrames) {
-    class Walker : public Component {
-    public:
-        std::string told;
-        bool isOpen = false;
-        Coroutine Count() {
-            for (int i = 0; i < 2; ++i) {
-                told += std::to_string(i);
-                co_await NextFrame{};
-            }
-        }
-        Coroutine Walk() {
-            told += 'a';
-            co_await Count();
-            co_await Seconds{0.1f};
-            told += 'b';
-            co_await Until{[this] { return isOpen; }};
-            told += 'c';
-            while (true) co_await NextFrame{};
-        }
-        Coroutine Stumble() {
-            co_await NextFrame{};
-            throw std::runtime_error("oh");
-        }
-    };
-    TestWorld world;
-    Walker& walker = world.Add<Walker>();
-    const Ref<Object> walk = Coroutines::Start(walker, walker.Walk()),
-                      stumble = Coroutines::Start(walker, walker.Stumble());
-    const std::pair<std::chrono::duration<double>, const char*> steps[] = {
-        {0s, "a0"}, {0.02s, "a01"}, {0.1s, "a01"}, {0.02s, "a01b"}, {0.1s, "a01b"}};
-    for (const auto& [time, told] : steps) {
-        world.Run(time);
-        EXPECT_EQ(walker.told, told);
-    }
-    EXPECT_FALSE(stumble);
-    EXPECT_EQ(world.Log(), "object (Walker): coroutine: oh\n");
-    walker.isOpen = true;
-    world.Run(0.02s);
-    EXPECT_EQ(walker.told, "a01bc");
-    EXPECT_TRUE(walk);
-    walker.gameObject.SetActive(false);
-    EXPECT_FALSE(walk);
 }

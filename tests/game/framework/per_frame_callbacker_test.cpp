@@ -120,6 +120,14 @@ TEST_F(RunnerTest, RunsTasksOfAnOwner) {
     PerFrameCallbacker::StartTask(b, "walk", countTo(9, "b"));
     b.SetEnabled(false);
     EXPECT_EQ(Run(1), "b.");
+
+    PerFrameCallbacker::StartTask(a, "trip", [this, step = 0]() mutable {
+        heard += 't';
+        if (++step == 2) throw std::runtime_error("oops");
+        return true;
+    });
+    EXPECT_EQ(Run(3), "tt...");
+    EXPECT_EQ(world.Log(), "object (Button): trip: oops\n");
 }
 
 TEST_F(RunnerTest, CountsPlayTimeWithoutPauses) {
