@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/stage.h"
 #include "engine/base/assets.h"
 #include "engine/scene/scene.h"
 #include "game/run/game_root.h"

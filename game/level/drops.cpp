@@ -7,6 +7,7 @@
 #include "game/level/names.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
+#include "game/progress/names.h"
 #include "game/run/board_builder.h"
 
 // Loot leaps out of whoever leaves it, one piece after the other.

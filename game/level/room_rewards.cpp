@@ -11,6 +11,7 @@
 #include "game/level/room_trigger.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"

@@ -30,16 +30,22 @@ constexpr auto thirdHero = "heroes_1";
 }
 
 namespace Sounds {
-constexpr auto coin = "coin";
-constexpr auto gem = "gem";
+constexpr auto coin = "coin", gem = "gem", item = "item";
+constexpr auto chest = "chest";
+constexpr auto reward = "reward";
+constexpr auto levelUp = "level_up";
 constexpr auto refused = "error";
 }
 
 namespace Texts {
-constexpr auto notEnoughGems = "not_enough_gems";
+constexpr auto notEnoughCoins = "not_enough_coins", notEnoughGems = "not_enough_gems";
 constexpr auto savingFails = "saving_fails";
+constexpr auto heroJoined = "hero_joined";  // {}: his name
 constexpr auto buyHeroTitle = "buy_hero_title";
 constexpr auto buyHeroBody = "buy_hero_body";  // {}: price
+constexpr auto series = "series_{}";           // GameMode
+constexpr auto chapter = "chapter";            // {}: number
+constexpr auto chapterName = "chapter_name_{}";
 }
 
 // The player's items, as his save, tables/items.json and texts/items.json number them; and what else he counts.

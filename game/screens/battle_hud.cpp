@@ -12,7 +12,6 @@
 #include "game/core/object_pool.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
-#include "game/level/names.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"

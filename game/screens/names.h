@@ -24,9 +24,9 @@ constexpr auto offerTitle = "launch_offer_title", offer = "launch_offer", offerY
 constexpr auto updateTitle = "launch_update_title", updateYes = "launch_update_yes", updateNo = "launch_update_no";
 constexpr auto downloadDone = "launch_download_done";
 
-// The battle page. The series have the numbers of their GameMode.
-constexpr auto series = "series_{}", seriesTip = "series_tip_{}", seriesLocked = "series_locked_{}";
-constexpr auto chapter = "chapter", chapterName = "chapter_name_{}", chapterText = "chapter_text_{}";
+// The battle page. Texts of a series have the number of its GameMode.
+constexpr auto seriesTip = "series_tip_{}", seriesLocked = "series_locked_{}";
+constexpr auto chapterText = "chapter_text_{}";
 constexpr auto chapterComing = "chapter_coming", chapterComingName = "chapter_coming_name";
 constexpr auto chapterLocked = "chapter_locked", finishInOtherSeries = "chapter_other_series";
 constexpr auto chapterGoal = "chapter_goal", goalsReached = "chapter_goals_reached";  // chapter and room
@@ -36,7 +36,6 @@ constexpr auto endlessFree = "endless_free", endlessTickets = "endless_tickets",
 }
 
 namespace Sounds {
-constexpr auto page = "page";
 constexpr auto chapterOpens = "chapter_opens";
 constexpr auto runStarts = "run_starts";
 constexpr auto lid = "lid";  // of the game's box

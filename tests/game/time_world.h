@@ -10,6 +10,7 @@
 #include "game/framework/per_frame_callbacker.h"
 #include "game/framework/trusted_clock.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <unistd.h>

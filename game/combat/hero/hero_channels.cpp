@@ -72,7 +72,7 @@ void HeroChannels::TickSpin() {
 void HeroChannels::StartDashAttack() {
     dashActive = true;
     EnterSkillPose();
-    if (PlayerSkillSet::Has(Skills::guardedDash)) hero.ApplyEffect({.kind = EffectKind::Guard, .duration = 1});
+    if (PlayerSkillSet::Has(Skills::encore)) hero.ApplyEffect({.kind = EffectKind::Guard, .duration = 1});
     Begin(Channels::dash, 0.8f).FixedStep().OnUpdate([this] { StepDash(); });
 }
 

@@ -8,6 +8,7 @@
 #include "game/combat/units/names.h"
 #include "game/core/sound_manager.h"
 #include "game/framework/event_bus.h"
+#include "game/progress/names.h"
 #include "game/run/level_controller.h"
 
 void HeroExperience::AddExperience(int coins, float amount) {

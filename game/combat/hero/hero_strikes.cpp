@@ -5,7 +5,6 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/units/damage_zone.h"
-#include "game/combat/units/names.h"
 #include "game/core/effects/blade_streak.h"
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"

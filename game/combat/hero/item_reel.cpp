@@ -23,7 +23,7 @@ void ItemReel::AddItem(int id) {
 }
 
 void ItemReel::Show() {
-    SoundManager::PlaySound(Sounds::reel);
+    SoundManager::PlaySound(Sounds::elementReel);
     gameObject.SetActive(true);
     if (owner->driver->mode == HeroDriver::Mode::Move) Step(false);
     if (owner->driver->mode == HeroDriver::Mode::Stand) ResetTimer();

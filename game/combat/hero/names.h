@@ -67,7 +67,6 @@ constexpr int misses = 504;        // and a stronger shot after each
 constexpr int safeLanding = 1001;
 constexpr int shadow = 1002;  // repeats hero 2's volleys
 constexpr int followUp = 1003;
-constexpr int guardedDash = 1005;
 constexpr int thickSkin = 2010;
 }
 
@@ -127,11 +126,10 @@ constexpr auto steps = "steps";
 constexpr auto shoot = "shoot", shootHeavy = "shoot_heavy", shootMagic = "shoot_magic";
 constexpr auto lightStrike = "hit", heavyStrike = "hit_critical";
 constexpr auto land = "land";
-constexpr auto reel = "stars", reelStep = "reel";
+constexpr auto elementReel = "stars", reelStep = "reel";
 constexpr auto comet = "comet", poison = "poison", frost = "frost";
 constexpr auto heroHurt = "hero_hurt";
 constexpr auto heroDeath = "hero_death";
 constexpr auto revive = "revive";
 constexpr auto heal = "heart";
-constexpr auto levelUp = "level_up";
 }

@@ -6,7 +6,6 @@
 #include "game/combat/monsters/monster_steps.h"
 #include "game/combat/monsters/mover.h"
 #include "game/combat/units/entity_list.h"
-#include "game/combat/units/names.h"
 #include "game/core/effects/effect_player.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/geometry.h"

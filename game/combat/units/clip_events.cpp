@@ -3,7 +3,6 @@
 #include "engine/motion/tweens.h"
 #include "engine/picture/picture.h"
 #include "game/combat/units/actor_base.h"
-#include "game/combat/units/names.h"
 #include "game/core/effects/effect_player.h"
 #include "game/core/effects/effects.h"
 #include "game/core/effects/pooled_effect_group.h"

@@ -14,7 +14,6 @@
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
 #include "game/framework/per_frame_callbacker.h"
-#include "game/level/names.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/one_time_gifts.h"
 #include "game/progress/run_start.h"

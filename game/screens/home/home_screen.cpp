@@ -13,6 +13,7 @@
 #include "game/progress/shop/notice_list.h"
 #include "game/run/game_root.h"
 #include "game/screens/home/names.h"
+#include "game/screens/names.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
@@ -21,6 +22,8 @@
 #include "game/ui/small_panels.h"
 #include "game/ui/trusted_time.h"
 #include "game/ui/web_page_panel.h"
+
+#include <fmt/format.h>
 
 void HomeScreen::Awake() {
     EventBus::Listen(this, Events::openPage, [this](HomePage wanted) { SelectPage(wanted); });
@@ -46,7 +49,8 @@ static void GiveGems() {
 // Neither a tab nor a swipe leads to a locked page.
 void HomeScreen::StayOutside(int before) {
     page = before;
-    PanelManager::ShowToast(Localization::Fill(Texts::locked, Localization::Get(Texts::firstChapter)));
+    PanelManager::ShowToast(
+        Localization::Fill(Texts::chapterLocked, Localization::Get(fmt::format(Texts::chapterName, 1))));
 }
 
 void HomeScreen::Refresh() {
@@ -90,6 +94,6 @@ void HomeScreen::Update() {
 void HomeScreen::AskToQuit() {
     const auto text = [](const char* key) { return Localization::Get(key); };
     auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
-    box.Show(Application::Quit, BasePanel::CloseTop, text(Texts::quit), text(Texts::quitTitle));
+    box.Show(Application::Quit, BasePanel::CloseTop, text(Texts::quitBody), text(Texts::quitTitle));
     box.SetButtonLabels(text(Texts::quitYes), text(Texts::quitNo));
 }

@@ -7,11 +7,9 @@ constexpr auto tab = "tab";  // another page
 }
 
 namespace Texts {
-constexpr auto quitTitle = "home_quit_title", quit = "home_quit";
+constexpr auto quitTitle = "home_quit_title", quitBody = "home_quit";
 constexpr auto quitYes = "home_quit_yes", quitNo = "home_quit_no";
 constexpr auto gift = "home_gift";
-constexpr auto locked = "chapter_locked";  // {}: the chapter that comes first
-constexpr auto firstChapter = "chapter_name_1";
 }
 
 namespace Hints {  // steps of the spotlight

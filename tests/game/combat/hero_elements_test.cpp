@@ -1,6 +1,5 @@
 #include "game/combat/hero/hero_shot.h"
 #include "game/combat/hero/item_reel.h"
-#include "game/combat/hero/names.h"
 #include "game/core/object_pool.h"
 #include "tests/game/combat/hero_world.h"
 

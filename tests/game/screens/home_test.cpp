@@ -13,7 +13,6 @@
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/screens/home/home_screen.h"
-#include "game/screens/home/names.h"
 #include "game/screens/home/side_card.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/names.h"

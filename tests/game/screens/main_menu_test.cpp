@@ -5,7 +5,6 @@
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/hero_tracks.h"
-#include "game/progress/names.h"
 #include "game/run/game_root.h"
 #include "tests/test_world.h"
 

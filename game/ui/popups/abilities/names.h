@@ -9,7 +9,6 @@ constexpr auto cards = "Cards";
 }
 
 namespace Sounds {
-constexpr auto card = "card";
 constexpr auto slide = "slide";
 constexpr auto gain = "gain";
 }

@@ -7,6 +7,7 @@
 #include "game/core/sound_manager.h"
 #include "game/run/level_controller.h"
 #include "game/services/analytics.h"
+#include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/names.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"

@@ -56,7 +56,7 @@ static void Bounce(GameObject& value) {
 
 bool EquipPanel::LevelUp() {
     const Purchase answer = item ? BuyLevel(*item) : Purchase::NotPossible;
-    if (answer == Purchase::AtLimit) Refuse(Texts::highestLevel);
+    if (answer == Purchase::AtLimit) Refuse(Texts::levelReached);
     if (answer == Purchase::NoMaterial) ShowShortage(EquipData::MaterialItem(item->data->slot));
     if (answer == Purchase::NoCoins) ShowShortage(ItemIds::coins);
     if (answer != Purchase::Done) return false;

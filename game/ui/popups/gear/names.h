@@ -11,7 +11,7 @@ constexpr auto takeApart = "take_apart";
 
 namespace Texts {
 constexpr auto takeOff = "gear_take_off", replace = "gear_replace", wear = "gear_wear", putIn = "gear_put_in";
-constexpr auto levelled = "gear_levelled", highestLevel = "gear_level_reached", rerolled = "gear_rerolled";
+constexpr auto levelled = "gear_levelled", levelReached = "gear_level_reached", rerolled = "gear_rerolled";
 constexpr auto locked = "gear_locked", unlocked = "gear_unlocked";
 constexpr auto worn = "gear_worn", nothingBetter = "gear_nothing_better";
 constexpr auto gain = "gear_gain", loss = "gear_loss";     // value, change

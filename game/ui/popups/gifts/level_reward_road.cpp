@@ -1,7 +1,7 @@
 #include "game/ui/popups/gifts/level_reward_road.h"
 #include "game/core/sound_manager.h"
 #include "game/progress/game_data_manager.h"
-#include "game/ui/popups/rewards/names.h"
+#include "game/progress/names.h"
 #include "game/ui/widgets/loop_scroll_list.h"
 
 #include <algorithm>

@@ -2,7 +2,6 @@
 #include "game/data/tables/localization.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/abilities.h"
-#include "game/ui/popups/heroes/names.h"
 
 #include <algorithm>
 

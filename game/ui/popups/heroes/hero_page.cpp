@@ -111,8 +111,8 @@ void HeroPage::RefreshTabs(bool select) {
 void HeroPage::SetTab(Tab tab, bool animate) {
     currentTab = shownTab = tab;
     const bool isProfile = tab == Tab::Abilities;
-    const auto shown = gameObject.Find(isProfile ? Parts::profile : Parts::board);
-    const auto hidden = gameObject.Find(isProfile ? Parts::board : Parts::profile);
+    const auto shown = gameObject.Find(isProfile ? Parts::heroProfile : Parts::heroBoard);
+    const auto hidden = gameObject.Find(isProfile ? Parts::heroBoard : Parts::heroProfile);
     const auto shownGroup = shown->Get<CanvasGroup>(), hiddenGroup = hidden->Get<CanvasGroup>();
     if (isProfile) hasNewUnlock = false;
     animate &= !shown->IsActiveSelf();  // gear and training share the board

@@ -4,6 +4,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/heroes/hero_numbers.h"
+#include "game/progress/names.h"
 #include "game/progress/run_start.h"
 #include "game/run/game_root.h"
 #include "game/services/analytics.h"

@@ -1,7 +1,6 @@
 #include "game/ui/popups/heroes/hero_track_panel.h"
 #include "game/data/tables/localization.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/heroes/names.h"
 #include "game/ui/popups/rewards/item_tip.h"

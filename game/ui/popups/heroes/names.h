@@ -3,7 +3,7 @@
 // What the heroes' screens call things in assets.
 
 namespace Parts {
-constexpr auto profile = "Page/Profile", board = "Page/Board";  // the two contents of a hero's page
+constexpr auto heroProfile = "Page/Profile", heroBoard = "Page/Board";  // the two contents of a hero's page
 constexpr auto figure = "Page/Board/Hero", mark = "Page/Board/Mark";
 constexpr auto card = "Card", shade = "Shade";
 constexpr auto detail = "Grid/Cards/{}/Detail";  // the back of a card
@@ -12,13 +12,10 @@ constexpr auto detail = "Grid/Cards/{}/Detail";  // the back of a card
 namespace Sounds {
 constexpr auto heroChosen = "hero_chosen";
 constexpr auto train = "train";
-constexpr auto levelUp = "level_up";
-constexpr auto page = "page";
 }
 
 namespace Texts {
-constexpr auto heroJoined = "hero_joined";  // these three get his name
-constexpr auto heroTried = "hero_tried", trialOver = "hero_trial_over";
+constexpr auto heroTried = "hero_tried", trialOver = "hero_trial_over";  // {}: his name
 constexpr auto fullyTrained = "training_highest_text";
 constexpr auto tracks = "track_title";
 }

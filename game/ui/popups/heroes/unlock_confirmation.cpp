@@ -7,7 +7,6 @@
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/heroes/hero_card.h"
-#include "game/ui/popups/heroes/names.h"
 #include "game/ui/popups/shop/shortage.h"
 
 // Stands here, since too few gems lead to the shop's panels.

@@ -2,8 +2,8 @@
 #include "game/data/tables/localization.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/hero_joins.h"
+#include "game/progress/names.h"
 #include "game/ui/panel_manager.h"
-#include "game/ui/popups/home/names.h"
 #include "game/ui/popups/rewards/reward_cells.h"
 
 void ActivityPanel::OnEnter() {

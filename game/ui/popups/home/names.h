@@ -7,6 +7,5 @@ constexpr auto closeNotices = "close_notices";  // whoever leads the player else
 }
 
 namespace Texts {
-constexpr auto heroJoined = "hero_joined";  // {}: his name
 constexpr auto noNews = "news_none";
 }

@@ -6,9 +6,6 @@ constexpr auto flyReward = "fly reward";
 
 namespace Sounds {
 constexpr auto flight = "flight";
-constexpr auto item = "item";  // has reached its counter
-constexpr auto chest = "chest";
-constexpr auto reward = "reward";
 constexpr auto rareReward = "reward_rare";
 }
 

@@ -2,6 +2,7 @@
 #include "engine/motion/animator.h"
 #include "game/core/sound_manager.h"
 #include "game/framework/event_bus.h"
+#include "game/progress/names.h"
 #include "game/ui/names.h"
 #include "game/ui/popups/rewards/names.h"
 

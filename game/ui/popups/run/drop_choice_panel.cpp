@@ -5,7 +5,6 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/abilities.h"
 #include "game/services/analytics.h"
-#include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/run/names.h"
 #include "game/ui/popups/shop/shortage.h"

@@ -9,7 +9,6 @@
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/skill_choice_panel.h"
-#include "game/ui/popups/run/names.h"
 
 void LevelJumpPanel::OnEnter() {
     BasePanel::OnEnter();

@@ -2,7 +2,6 @@
 
 namespace Sounds {
 constexpr auto altar = "altar";
-constexpr auto card = "card";
 constexpr auto wheelTick = "wheel_tick", wheelStop = "wheel_stop";
 constexpr auto tick = "tick";
 constexpr auto growth = "fill";  // of a level
@@ -12,12 +11,9 @@ constexpr auto record = "record";
 namespace Texts {
 constexpr auto giveUpTitle = "pause_give_up_title", giveUpBody = "pause_give_up_body";
 constexpr auto giveUp = "pause_give_up", playOn = "pause_play_on";
-constexpr auto series = "series_{}";                                  // GameMode
-constexpr auto chapter = "chapter", chapterName = "chapter_name_{}";  // its number
-constexpr auto best = "results_best", bestPlace = "results_place";    // that; chapter and room
-constexpr auto bestEndless = "results_best_endless";                  // room
+constexpr auto best = "results_best", bestPlace = "results_place";  // that; chapter and room
+constexpr auto bestEndless = "results_best_endless";                // room
 constexpr auto bought = "trade_bought";
-constexpr auto notEnoughCoins = "not_enough_coins";
 }
 
 namespace SaveKeys {
@@ -37,7 +33,7 @@ constexpr auto charms = "room_choice", endlessCharms = "room_choice_endless", te
 }
 
 namespace Parts {
-constexpr auto cards = "Felt/Cards";
+constexpr auto feltCards = "Felt/Cards";
 constexpr auto wheel = "Ring", pointer = "Pointer";
 constexpr auto countdown = "Countdown";
 constexpr auto loot = "Loot";

@@ -7,6 +7,7 @@
 #include "game/level/run_end.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
 #include "game/ui/popups/rewards/reward_cell_view.h"
 #include "game/ui/popups/run/names.h"
 

@@ -3,6 +3,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/core/sound_manager.h"
 #include "game/save/save_store.h"
+#include "game/ui/names.h"
 #include "game/ui/popups/run/names.h"
 
 void SkillCardPanel::Offer() {
@@ -29,7 +30,7 @@ void SkillCardPanel::Pick(int card) {
     SoundManager::PlaySound(Sounds::card);
     SaveStore::Save(SaveKeys::cardsKnown, true);
     stage = Stage::Turning;
-    GameObject& object = *content->Find(Parts::cards)->Children()[card];
+    GameObject& object = *content->Find(Parts::feltCards)->Children()[card];
     Tweens::Start(object)
         .Unscaled()
         .Append(ScaleXTo(object, 0).In(0.3f))

@@ -1,7 +1,6 @@
 #pragma once
 
 namespace Texts {
-constexpr auto notEnoughCoins = "not_enough_coins";
 constexpr auto gemPack = "shop_gem_pack";  // {}: gems
 constexpr auto buyTitle = "buy_title";
 constexpr auto buyForGems = "buy_question", buyForCoins = "buy_question_coins";  // {}: what, price

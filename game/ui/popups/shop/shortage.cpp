@@ -5,7 +5,6 @@
 #include "game/progress/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/shop/mode_tabs_view.h"
-#include "game/ui/popups/shop/names.h"
 
 #include <algorithm>
 #include <optional>

@@ -7,7 +7,6 @@
 #include "game/framework/trusted_clock.h"
 #include "game/online/switches/cached_condition.h"
 #include "game/online/switches/condition_evaluator.h"
-#include "game/online/switches/names.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/shop/notice_list.h"

@@ -3,7 +3,6 @@
 #include "game/framework/event_bus.h"
 #include "game/framework/trusted_clock.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/names.h"
 #include "tests/test_world.h"
 
 namespace {

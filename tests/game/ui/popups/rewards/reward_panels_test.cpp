@@ -1,5 +1,4 @@
 #include "engine/ui/controls.h"
-#include "game/combat/hero/names.h"
 #include "game/core/object_pool.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
