@@ -107,15 +107,16 @@ constexpr auto icon = "assets/icon.png";
 // fails when anything is logged. A server on this machine stands in for all others; tools/server is one.
 int main(int count, char** arguments) {
     float seconds = 0;
-    std::string scene = Scenes::launch;
+    std::string scene = Scenes::launch, server;
     for (int i = 1; i < count; ++i) {
         const std::string_view each = arguments[i];
-        if (each.starts_with("--server=")) ServerSettings::address = each.substr(each.find('=') + 1);
+        if (each.starts_with("--server=")) server = each.substr(each.find('=') + 1);
         else if (std::sscanf(arguments[i], "--seconds=%f", &seconds) != 1) scene = each;
     }
     bool mistakes = false;
     if (seconds > 0) logListener = [&](const std::string&) { mistakes = true; };
     try {
+        ServerSettings::all = server.empty() ? ServerSettings::ReadReal() : ServerSettings::StandIn(server);
         Window window({.visible = seconds == 0, .icon = icon});
         while (PlayGame(window, scene, seconds)) {
         }

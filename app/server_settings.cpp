@@ -10,28 +10,33 @@ using nlohmann::json;
 
 static const std::string libraryFile = "framework/settings.json";
 
-static json Settings() {
-    std::string text = ReadFile("tools/local_server/client.json").value_or("");
-    constexpr std::string_view placeholder = "SERVER";
-    for (std::size_t at = 0; (at = text.find(placeholder, at)) != text.npos; at += ServerSettings::address.size())
-        text.replace(at, placeholder.size(), ServerSettings::address);
-    return json::parse(text);
-}
+std::string ServerSettings::ReadReal() { return ReadFile("servers.json").value_or(""); }
 
-void ServerSettings::Use() {
-    if (address.empty()) return;
+std::string ServerSettings::StandIn(std::string address) {
     if (!IsOnThisMachine(address)) throw std::runtime_error(address + " is no address like http://127.0.0.1:8080");
     while (address.ends_with('/')) address.pop_back();  // as browsers have it
-    const json all = Settings();
-    Service<Assets>().Add("app_settings.local.json", all.at("game").dump());
-    Service<Assets>().Add("sdk_settings.local.json", all.at("publisher").dump());
-    Service<Application>().online = true;  // no network is needed
+    std::string text = ReadFile("tools/local_server/client.json").value_or("");
+    constexpr std::string_view placeholder = "SERVER";
+    for (std::size_t at = 0; (at = text.find(placeholder, at)) != text.npos; at += address.size())
+        text.replace(at, placeholder.size(), address);
+    return text;
+}
+
+// What one of its sections says; nothing, if it is missing.
+static json Section(const char* name) { return json::parse(ServerSettings::all).value(name, json::object()); }
+
+void ServerSettings::Use() {
+    if (all.empty()) return;
+    const json game = Section("game");
+    Service<Assets>().Add("app_settings.servers.json", game.dump());
+    Service<Assets>().Add("sdk_settings.servers.json", Section("publisher").dump());
+    if (IsOnThisMachine(game.value("serverUrl", ""))) Service<Application>().online = true;  // no network is needed
 }
 
 std::string ServerSettings::LibraryFile() {
-    if (address.empty()) return libraryFile;
+    if (all.empty()) return libraryFile;
     json settings = json::parse(ReadFile(libraryFile).value_or("{}"));
-    settings.merge_patch(Settings().at("library"));
+    settings.merge_patch(Section("library"));
     const std::string file = Application::PersistentPath() + "/services/server.json";
     WriteFile(file, settings.dump(1));
     return file;

@@ -6,7 +6,7 @@ const SdkSettings* SdkSettingsAsset::Load() {
     SdkSettingsAsset& asset = OnDemand<SdkSettingsAsset>();
     if (asset.isLoaded) return &asset.settings;
     Assets& assets = Service<Assets>();
-    for (const char* file : {"sdk_settings.json", "sdk_settings.local.json"}) {
+    for (const char* file : {"sdk_settings.json", "sdk_settings.servers.json"}) {
         if (!assets.Has(file)) continue;
         assets.LoadInto(asset.settings, file);
         asset.isLoaded = true;

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-// How the publisher's services know this game: assets/sdk_settings.json. What nobody else shall see stands in
-// sdk_settings.local.json beside it, which lies over it and stays on this machine.
+// How the publisher's services know this game: assets/sdk_settings.json, and over it the section "publisher" of
+// servers.json, which has what nobody else shall see.
 struct SdkSettings {
     // What the ad network calls our places for ads. Those of one kind take turns.
     std::vector<std::string> bannerAdUnitIds, interstitialAdUnitIds, videoAdUnitIds, rewardedInterstitialAdUnitIds,

@@ -6,7 +6,7 @@
 
 static const std::string defaultCountry = "US";
 static const std::string region = "CN";
-static const std::string localSettings = "app_settings.local.json";
+static const std::string servers = "app_settings.servers.json";
 
 void App::SetUp() {
     DataTable<AppSettingsRow>::Load("app_settings", true);
@@ -19,7 +19,7 @@ void App::SetUp() {
         settings.name = own.productName;
         settings.identifier = own.identifier;
     }
-    if (Assets& assets = Service<Assets>(); assets.Has(localSettings)) assets.LoadInto(settings, localSettings);
+    if (Assets& assets = Service<Assets>(); assets.Has(servers)) assets.LoadInto(settings, servers);
     if (settings.version.empty()) settings.version = Application::Version();
     if (deviceId.Value().empty()) deviceId = Application::DeviceId();
 }

@@ -6,8 +6,8 @@
 #include "game/data/tables/json_field.h"
 #include "game/save/saved_value.h"
 
-// One row for each program that is built from this code. Addresses may be empty: then that service is not asked. What
-// holds on this machine alone stands in assets/app_settings.local.json, which lies over the row.
+// One row for each program that is built from this code. Addresses may be empty: then that service is not asked. The
+// section "game" of servers.json lies over the row: see app/server_settings.h.
 struct AppSettingsRow : ConfigRow {
     std::string name, version, service;
     std::string identifier;                            // never empty

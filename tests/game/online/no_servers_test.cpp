@@ -59,9 +59,9 @@ TEST(Online, IsNotThereWithoutAddresses) {
 }
 
 TEST(Online, BeginsWhenThePlayerHasAgreed) {
-    ServerSettings::address = "http://127.0.0.1:1";
+    ServerSettings::all = ServerSettings::StandIn("http://127.0.0.1:1");
     TestWorld world("scenes/launch.json");
-    ServerSettings::address.clear();
+    ServerSettings::all.clear();
     ASSERT_FALSE(App::GetSdkSettings().reportUrl.empty());
     Service<Application>().online = true;
     std::set<std::string> asked;
