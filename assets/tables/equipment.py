@@ -16,7 +16,7 @@ def write(name, rows):
 
 
 SLOTS = ["Lantern", "Ring", "Charm", "Coat", "Shield", "Boots"]
-TYPES = ["Attack", "DamageB", "DamageA", "Health", "ShotGuard", "TouchGuard"]
+TYPES = ["Attack", "WalkerDamage", "FlyerDamage", "Health", "ShotGuard", "TouchGuard"]
 BASE = [4, 3, 3, 24, 1, 1]
 
 
@@ -34,14 +34,14 @@ write("equipment", {
 
 # Stat, slots that may have it (none: all), least and most roll at quality 1. Flat ones first; ratios in thousandths.
 FLAT = [
-    (1, ["Attack"], 1, 3), (2, ["DamageA"], 1, 3), (3, ["DamageB"], 1, 3), (14, ["Health"], 8, 16), (15, [], 1, 1),
+    (1, ["Attack"], 1, 3), (2, ["FlyerDamage"], 1, 3), (3, ["WalkerDamage"], 1, 3), (14, ["Health"], 8, 16), (15, [], 1, 1),
     (16, ["ShotGuard"], 1, 1), (17, ["TouchGuard"], 1, 1), (23, ["ShotGuard", "TouchGuard"], 1, 2),
-    (31, ["DamageB"], 1, 2), (34, ["DamageA"], 1, 1),
+    (31, ["WalkerDamage"], 1, 2), (34, ["FlyerDamage"], 1, 1),
 ]
 RATIO = [
-    (4, [], 8, 16), (5, ["Attack"], 30, 60), (7, ["DamageA"], 30, 60), (8, ["DamageB"], 30, 60), (9, ["DamageA"], 30, 60),
-    (10, ["DamageB"], 30, 60), (12, ["Attack"], 8, 16), (13, ["Attack", "DamageB"], 20, 40), (18, ["TouchGuard"], 8, 14),
-    (19, ["TouchGuard"], 10, 20), (20, ["DamageA"], 15, 30), (21, ["DamageB"], 15, 30), (22, ["ShotGuard"], 10, 25),
+    (4, [], 8, 16), (5, ["Attack"], 30, 60), (7, ["FlyerDamage"], 30, 60), (8, ["WalkerDamage"], 30, 60), (9, ["FlyerDamage"], 30, 60),
+    (10, ["WalkerDamage"], 30, 60), (12, ["Attack"], 8, 16), (13, ["Attack", "WalkerDamage"], 20, 40), (18, ["TouchGuard"], 8, 14),
+    (19, ["TouchGuard"], 10, 20), (20, ["FlyerDamage"], 15, 30), (21, ["WalkerDamage"], 15, 30), (22, ["ShotGuard"], 10, 25),
     (24, ["Attack"], 2, 4), (25, ["Health"], 15, 30), (26, ["Attack"], 10, 20), (27, ["Health", "ShotGuard"], 6, 12),
     (29, ["Health"], 30, 60), (30, ["TouchGuard"], 4, 8), (32, ["ShotGuard"], 20, 40), (33, ["ShotGuard"], 20, 40),
     (35, ["Health"], 60, 120),

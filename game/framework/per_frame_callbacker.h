@@ -21,7 +21,7 @@ public:
 };
 
 // The heartbeat of the game: what runs every frame, later, or for a while, without a component of its own. Tasks run
-// among the Updates; after all LateUpdates it ticks, in this order: onFrame, frame tasks, posted calls, timers, play time.
+// among the Updates; among the LateUpdates it ticks, in this order: onFrame, frame tasks, posted calls, timers, play time.
 // A mistake in one of them is logged, and the next has its turn. What has an owner ends with it.
 class PerFrameCallbacker {
 public:

@@ -32,16 +32,16 @@ static void Note(LevelController& controller, DropPickup& pickup) {
             ++controller.equipDropCount;
             if (!pickup.waitForMagnet) Hero().equipmentPickups.push_back(pickup.equipment);
             break;
-        case DropKind::CounterA: ++counts.kind6Drops; break;
-        case DropKind::CounterB: ++counts.kind7Drops; break;
+        case DropKind::Die: ++counts.kind6Drops; break;
+        case DropKind::Meeple: ++counts.kind7Drops; break;
         default: break;
     }
 }
 
 void LevelController::SpawnDrops(const GameObject& origin, const Drops& drops) {
     static const std::map<DropKind, const char*> sounds = {
-        {DropKind::Gem, Sounds::gem},      {DropKind::Item, Sounds::item},    {DropKind::Equipment, Sounds::reward},
-        {DropKind::CounterA, Sounds::gem}, {DropKind::CounterB, Sounds::gem},
+        {DropKind::Gem, Sounds::gem}, {DropKind::Item, Sounds::item},  {DropKind::Equipment, Sounds::reward},
+        {DropKind::Die, Sounds::gem}, {DropKind::Meeple, Sounds::gem},
     };
     for (int i = 0; i < drops.count; ++i) {
         const auto object = ObjectPool::Spawn(fmt::format(Prefabs::drop, MemberName(drops.kind)),

@@ -56,7 +56,6 @@ void LevelController::SetUp() {
 }
 
 static void OpenPanelSoon(PanelId panel, float seconds) {  // unless the room is left before
-    if (!PanelManager::Has(panel)) return;
     Tweens::Start(GameRoot::get_Instance().levelObject).Interval(seconds).Callback([panel] {
         PanelManager::PushPanel(panel);
     });
@@ -180,7 +179,7 @@ void LevelController::DrawOffers() {
 // The last chest, and whoever has come far in endless play may jump ahead: panel 33 opens the gate then.
 bool LevelController::IsGateHeld() const {
     const bool asksForJump =
-        mode == GameMode::Endless && level == 0 && pendingJumpLevel == 0 && PanelManager::Has(PanelId::LevelJump) &&
+        mode == GameMode::Endless && level == 0 && pendingJumpLevel == 0 &&
         Shortcuts::GetOrDefault(GameDataManager::get_Instance().bestValues.Value(), Hero().heroKind) >= 50;
     return asksForJump || std::ranges::count(waiting, RoomReward::TreasureChest) > 0;
 }

@@ -100,8 +100,7 @@ void LevelController::Meet(RoomReward reward) {
         OpenChest();
         BoardBuilder::get_Instance().OpenExit();
     };
-    if (PanelManager::Has(panel)) PanelManager::PushPanel(panel).whenClosed = goOn;
-    else goOn();
+    PanelManager::PushPanel(panel).whenClosed = goOn;
 }
 
 void LevelController::ReleaseColliders() {

@@ -117,7 +117,7 @@ bool GameDataManager::AddItem(int id, int count, bool showEffect) {
     auto& items = get_Instance().items;
     items.Value()[id] = static_cast<int>(sum);
     items.Save();
-    if (id == ItemIds::ticket) EventBus::Send(Events::energyItemChanged, GetCoins());
+    if (id == ItemIds::ticket) EventBus::Send(Events::ticketsChanged, GetCoins());
     if (std::ranges::count(ItemIds::materials, id)) EventBus::Send(Events::materialsChanged);
     if (showEffect) EventBus::Send(Events::flyReward, id, count);
     EventBus::Send(Events::itemsChanged);

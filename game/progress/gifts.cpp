@@ -71,7 +71,7 @@ static void Open(RecordRewardKind kind, int value) {
     using enum RecordRewardKind;
     if (kind == StartAbility) GameDataManager::SetFlag(Opened::StartAbility);
     if (kind == Stranger) GameDataManager::SetFlag(Opened::Stranger);
-    if (kind == SkillsTab) GameDataManager::SetFlag(Opened::SkillsTab);
+    if (kind == UpgradesTab) GameDataManager::SetFlag(Opened::UpgradesTab);
     if (kind == Ability) GameDataManager::UnlockItem(value);
     if (kind == Hero && GameDataManager::UnlockRecord(value)) GameDataManager::SetFlag(Opened::HeroesTab);
 }

@@ -6,9 +6,9 @@ namespace Events {
 constexpr auto coinsChanged = "coins_changed";  // balance
 constexpr auto gemsChanged = "gems_changed";    // balance
 constexpr auto itemsChanged = "items_changed";
-constexpr auto materialsChanged = "materials_changed";     // ItemIds::materials
-constexpr auto energyItemChanged = "energy_item_changed";  // tickets; coin balance
-constexpr auto playerLevelUp = "player_level_up";          // level
+constexpr auto materialsChanged = "materials_changed";  // ItemIds::materials
+constexpr auto ticketsChanged = "tickets_changed";      // balance of coins
+constexpr auto playerLevelUp = "player_level_up";       // level
 constexpr auto playerExperience = "player_experience";
 constexpr auto heroExperienceLevelUp = "hero_experience_level_up";  // player level
 constexpr auto heroUnlocked = "hero_unlocked";                      // hero id

@@ -9,7 +9,7 @@ class DropPickup;
 class GameObject;
 struct EquipSpec;
 
-enum class DropKind { Coin = 1, Health, Gem, Item, Equipment, CounterA, CounterB };
+enum class DropKind { Coin = 1, Health, Gem, Item, Equipment, Die, Meeple };
 
 // What stands in a room besides its map, and where: { "from": "prefabs/rooms/lamp_post.json", "position": [8, 0, 12] }.
 using LevelDataEntry = PrefabField;

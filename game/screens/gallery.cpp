@@ -33,7 +33,6 @@ BasePanel& OpenExample(const std::string& name) {
 std::vector<std::string> AllExamples() {
     std::vector<std::string> names;
     for (const auto& [name, id] : TypeOf<PanelId>().members) {
-        if (!PanelManager::Has(PanelId(id))) continue;
         names.emplace_back(name);
         for (int i = 2; Service<Assets>().Has(ExampleOf(PanelId(id), i)); ++i)
             names.push_back(fmt::format("{} {}", name, i));

@@ -1,4 +1,4 @@
 #pragma once
 
 // The pages of the home screen, from left to right. Events::openPage leads the player there.
-enum class HomePage { Shop, Heroes, Battle, Skills, Settings };
+enum class HomePage { Shop, Heroes, Battle, Upgrades, Settings };

@@ -1,6 +1,6 @@
 #pragma once
 
-// Every panel that opens by its id. tables/panels.json has a prefab for each that is there yet.
+// Every panel that opens by its id. tables/panels.json has its prefab.
 enum class PanelId {
     // game/ui
     Logged = 1,

@@ -34,8 +34,8 @@ void HeroStats::ComputeBaseStats() {
     maxHpBase = start.health;
     hero.attack.baseValue = start.attack;
     guard = start.guard;
-    extraDamageA.baseValue = worn[EquipType::DamageA].value + flat(DamageA);
-    extraDamageB.baseValue = worn[EquipType::DamageB].value + flat(DamageB);
+    extraDamageA.baseValue = worn[EquipType::FlyerDamage].value + flat(FlyerDamage);
+    extraDamageB.baseValue = worn[EquipType::WalkerDamage].value + flat(WalkerDamage);
     stat5Flat = worn[EquipType::ShotGuard].value + flat(ShotGuard);
     stat6Flat = worn[EquipType::TouchGuard].value + flat(TouchGuard);
     stat23Flat = flat(BossGuard);

@@ -95,8 +95,8 @@ static bool IsCapped(DropKind kind) {
             return level.itemDropCount >= (isEndless ? level.itemDropCap : ForMode(chapter.capsKind4, level.mode));
         case DropKind::Equipment:
             return level.equipDropCount >= (isEndless ? level.equipDropCap : ForMode(chapter.capsKind5, level.mode));
-        case DropKind::CounterA: return counts.kind6Drops >= ForMode(chapter.capsKind6, level.mode);
-        case DropKind::CounterB: return counts.kind7Drops >= ForMode(chapter.capsKind7, level.mode);
+        case DropKind::Die: return counts.kind6Drops >= ForMode(chapter.capsKind6, level.mode);
+        case DropKind::Meeple: return counts.kind7Drops >= ForMode(chapter.capsKind7, level.mode);
         default: return false;
     }
 }
@@ -119,7 +119,7 @@ void Monster::DropLoot() {
     }
     RollDrop(DropKind::Coin, coins);
     const float chance = DataTable<LevelRow>::Need(level.chapterId).itemDropChance;
-    for (const DropKind kind : {DropKind::Item, DropKind::Equipment, DropKind::CounterA, DropKind::CounterB})
+    for (const DropKind kind : {DropKind::Item, DropKind::Equipment, DropKind::Die, DropKind::Meeple})
         RollDrop(kind, 1, chance);
     if (level.mode == GameMode::Endless) return;
     const int health = Hero().stats.maxHpBase;
@@ -137,7 +137,7 @@ void Monster::DropBossLoot(int coins) {
     RollDrop(DropKind::Health, 2, 1, static_cast<int>(0.35f * Hero().stats.maxHpBase));
     RollDrop(DropKind::Gem, 2, ItemEffects::get_Instance().gemDropChance);
     const float chance = DataTable<LevelRow>::Need(level.chapterId).roomClearChance;
-    for (const DropKind kind : {DropKind::Item, DropKind::CounterA, DropKind::CounterB}) RollDrop(kind, 1, chance);
+    for (const DropKind kind : {DropKind::Item, DropKind::Die, DropKind::Meeple}) RollDrop(kind, 1, chance);
     // The first boss of room 30 always leaves gear.
     const bool isSure =
         level.chapterId == 1 && level.GetLevel() == 30 && !SaveStore::Load<bool>(SaveKeys::firstBossGear);

@@ -10,16 +10,16 @@ constexpr int slotCount = 6;
 constexpr int bestQuality = 5;
 constexpr int topTierLevel = 40;  // of the fifth tier; a tier is called by the player's level from which it drops
 
-// What the main value of a piece raises. Each slot has its own. DamageA is what flyers get on top, DamageB walkers; the
-// guards take something off each shot or touch.
-enum class EquipType { None, Attack, DamageB, DamageA, Health, ShotGuard, TouchGuard };
+// What the main value of a piece raises. Each slot has its own. Flyers and walkers get their damage on top of the attack;
+// the guards take something off each shot or touch.
+enum class EquipType { None, Attack, WalkerDamage, FlyerDamage, Health, ShotGuard, TouchGuard };
 
 // What an affix raises. The hero's statistics add a flat amount or a ratio, as the number of the stat has it.
 enum class AffixStat {
     None,
     Attack,
-    DamageA,
-    DamageB,
+    FlyerDamage,
+    WalkerDamage,
     CritChance,
     CritDamage,
     Spare6,

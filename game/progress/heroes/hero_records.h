@@ -43,7 +43,7 @@ enum class RecordRewardKind {
     Gems,
     StartAbility,  // these three are Opened,
     Stranger,
-    SkillsTab,
+    UpgradesTab,
     Ability,  // this one an AbilityRow
     Hero,
     LampOil,

@@ -222,7 +222,7 @@ void DebugPanel::DrawScreen() {
             GameRoot::get_Instance().mode = GameMode(number);
     if (ImGui::Button("Finish all chapters")) ConfigTableLoader::CompleteAllLevels();
     for (const auto& [name, id] : TypeOf<PanelId>().members)
-        if (PanelManager::Has(PanelId(id)) && ImGui::Selectable(std::string(name).c_str())) OpenExample(PanelId(id));
+        if (ImGui::Selectable(std::string(name).c_str())) OpenExample(PanelId(id));
 }
 
 void DebugPanel::OpenLevelFromTable() {

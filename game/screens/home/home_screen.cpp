@@ -7,7 +7,7 @@
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/heroes/skills_tab.h"
+#include "game/progress/heroes/upgrades_tab.h"
 #include "game/progress/names.h"
 #include "game/progress/reward_grant.h"
 #include "game/progress/shop/notice_list.h"
@@ -64,9 +64,9 @@ void HomeScreen::Refresh() {
 
 void HomeScreen::LookAtTabs() {
     for (int i = 0; i < std::ssize(tabs); ++i) tabs[i].Refresh(HomePage(i), i != page);
-    if (IsSkillsTabOpen() && !skillsShown) {
-        skillsShown = true;
-        Skills().PlayUnlock();
+    if (IsUpgradesTabOpen() && !upgradesShown) {
+        upgradesShown = true;
+        Upgrades().PlayUnlock();
     }
     languageIsNew &= page != static_cast<int>(HomePage::Settings);  // there he sees it
     tabs.back().marker = languageIsNew;

@@ -15,14 +15,14 @@ public:
     void SelectPage(HomePage wanted) { page = static_cast<int>(wanted); }
     void OpenCounterPanel();  // knows today's refills, so it waits for the time
     void RefreshFeatureBadge();
-    void EndUnlock() { Skills().EndUnlock(); }
+    void EndUnlock() { Upgrades().EndUnlock(); }
 
     void Awake() override;
     void Update() override;
     void Refresh() override;
 
 private:
-    HomeTabButton& Skills() { return tabs[static_cast<int>(HomePage::Skills)]; }
+    HomeTabButton& Upgrades() { return tabs[static_cast<int>(HomePage::Upgrades)]; }
     void LookAtTabs();
     bool IsBusy() const;
     void AskToQuit();
@@ -30,7 +30,7 @@ private:
 
     int fullViews = 0;  // one may open another
     int shownPage = -1;
-    bool languageIsNew = false;                    // that it can be changed
-    SavedValue<bool> skillsShown{"skills_shown"};  // that their tab is open
-    double nextLook = 0, nextNews = 0;             // at what may change with time
+    bool languageIsNew = false;                      // that it can be changed
+    SavedValue<bool> upgradesShown{"skills_shown"};  // that their tab is open
+    double nextLook = 0, nextNews = 0;               // at what may change with time
 };

@@ -1,6 +1,6 @@
 #include "game/screens/home/home_tab_button.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/heroes/skills_tab.h"
+#include "game/progress/heroes/upgrades_tab.h"
 #include "game/progress/shop/shop_chests.h"
 
 #include <algorithm>
@@ -12,8 +12,8 @@ void HomeTabButton::Refresh(HomePage page, bool isElsewhere) {
                 std::ranges::any_of(GameDataManager::GetUnlockedRecordIds(), GameDataManager::HasUnseenUnlock);
         isShaking = badge && isElsewhere;
     }
-    if (page == HomePage::Skills) {
-        const bool isOpen = IsSkillsTabOpen();
+    if (page == HomePage::Upgrades) {
+        const bool isOpen = IsUpgradesTabOpen();
         marker = isElsewhere && isOpen && GameDataManager::CanAdvanceChapter();
         isLocked |= !isOpen;
     }

@@ -11,7 +11,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gifts.h"
 #include "game/progress/heroes/hero_joins.h"
-#include "game/progress/heroes/skills_tab.h"
+#include "game/progress/heroes/upgrades_tab.h"
 #include "game/progress/one_time_gifts.h"
 #include "game/progress/run_start.h"
 #include "game/run/game_root.h"
@@ -134,7 +134,7 @@ static Popup (*const steps[])() = {
 static void ShowHints() {
     const auto guide = Scene::Find<GuideMask>();
     if (!guide) return;
-    if (IsSkillsTabOpen() && GameDataManager::CanAdvanceChapter()) guide->Queue(Hints::skills);
+    if (IsUpgradesTabOpen() && GameDataManager::CanAdvanceChapter()) guide->Queue(Hints::upgrades);
     guide->ShowNextDelayed();
 }
 

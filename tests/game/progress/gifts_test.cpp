@@ -78,9 +78,9 @@ TEST_F(GiftsTest, LevelsPayOrOpenSomething) {
     EXPECT_EQ(claim(1), Gained(7, 0));
     EXPECT_EQ(GameDataManager::FindPendingLevelReward()->data->id, 2);
 
-    EXPECT_FALSE(GameDataManager::HasFlag(Opened::SkillsTab));
+    EXPECT_FALSE(GameDataManager::HasFlag(Opened::UpgradesTab));
     claim(2);
-    EXPECT_TRUE(GameDataManager::HasFlag(Opened::SkillsTab));
+    EXPECT_TRUE(GameDataManager::HasFlag(Opened::UpgradesTab));
     EXPECT_EQ(claim(3), (Gained{0, 16, 0, 0, 0, 0, 0}));
     EXPECT_EQ(claim(3), Gained(7, 0));
     EXPECT_EQ(claim(8), (Gained{0, 0, 0, 2, 0, 0, 0}));

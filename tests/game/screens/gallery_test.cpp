@@ -29,7 +29,6 @@ TEST(Gallery, EveryCrossClosesItsPanel) {
     int crosses = 0;
     for (const auto& [name, id] : TypeOf<PanelId>().members) {
         world.Run(0.1s);
-        if (!PanelManager::Has(PanelId(id))) continue;
         const BasePanel& panel = OpenExample(PanelId(id));
         world.Run(0.2s);
         const Ref<GameObject> cross = panel.gameObject.FindBelow("Close");

@@ -195,14 +195,14 @@ TEST_F(HomeTest, TabsLeadToTheirPagesAndTellWhatIsNew) {
     world.Run(0.5s);
     EXPECT_EQ(home.page, static_cast<int>(HomePage::Shop));
     EXPECT_EQ(world.Sounds(), "tab ");
-    world.Click(*tab("Skills")->Get<Button>());
+    world.Click(*tab("Upgrades")->Get<Button>());
     world.Run(0.1s);
     EXPECT_EQ(home.page, static_cast<int>(HomePage::Shop));  // it is locked
-    GameDataManager::SetFlag(Opened::SkillsTab);
+    GameDataManager::SetFlag(Opened::UpgradesTab);
     world.Run(1.2s);
-    EXPECT_FALSE(tab("Skills")->Find("Lock")->IsActive());
-    EventBus::Send(Events::openPage, HomePage::Skills);
-    EXPECT_EQ(home.page, static_cast<int>(HomePage::Skills));
+    EXPECT_FALSE(tab("Upgrades")->Find("Lock")->IsActive());
+    EventBus::Send(Events::openPage, HomePage::Upgrades);
+    EXPECT_EQ(home.page, static_cast<int>(HomePage::Upgrades));
 
     EXPECT_FALSE(tab("Heroes")->Find("Badge")->IsActive());
     GameDataManager::UnlockRecord(HeroId::Smith);

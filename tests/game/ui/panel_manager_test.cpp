@@ -61,7 +61,6 @@ TEST_F(PanelManagerTest, AskedWithinAQuestionGetsABoxOfItsOwn) {
 
 TEST_F(PanelManagerTest, APanelThatCannotOpenLeavesTheOneBelowAwake) {
     BasePanel& panel = PanelManager::PushPanel(PanelId::Plain);
-    EXPECT_FALSE(PanelManager::Has(PanelId(63)));
     EXPECT_THROW(PanelManager::PushPanel(PanelId(63)), std::exception);
     EXPECT_TRUE(panel.canvasGroup->interactable);
 }
@@ -116,8 +115,7 @@ TEST_F(PanelManagerTest, TheOverlayTakesNoPanelAway) {
 
 TEST_F(PanelManagerTest, OpeningAgainCreatesNothing) {
     const auto openAll = [&] {
-        for (int id = 1; id < 100; ++id) {
-            if (!PanelManager::Has(PanelId(id))) continue;
+        for (const auto& [name, id] : TypeOf<PanelId>().members) {
             PanelManager::PushPanel(PanelId(id));
             world.Run(0.2s);
         }

@@ -8,7 +8,7 @@
 #include "game/progress/gear/equip_purchases.h"
 #include "game/progress/heroes/abilities.h"
 #include "game/progress/heroes/hero_numbers.h"
-#include "game/progress/heroes/skills_tab.h"
+#include "game/progress/heroes/upgrades_tab.h"
 #include "game/ui/home_page.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
@@ -52,7 +52,7 @@ void HeroPage::OnEnable() {
 void HeroPage::OnDisable() {
     Tweens::Kill(this);
     isHappy = false;
-    skills->gameObject.SetActive(false);
+    upgrades->gameObject.SetActive(false);
 }
 
 void HeroPage::Leave() {
@@ -62,7 +62,7 @@ void HeroPage::Leave() {
 
 void HeroPage::Update() {
     if (!Input::WentDown("Escape") || PanelManager::Top()) return;
-    if (showsSkills) skills->OnCloseClick();
+    if (showsUpgrades) upgrades->OnCloseClick();
     else if (!GearPage::CloseView()) Leave();
 }
 
@@ -134,8 +134,8 @@ void HeroPage::SetTab(Tab tab, bool animate) {
 void HeroPage::Refresh() {
     if (currentTab != shownTab) SetTab(currentTab, true);
     picture = hero.picture + (isHappy ? ":joy" : "");
-    hasSkills = IsSkillsTabOpen();
-    showsSkills = skills->gameObject.IsActiveSelf();
+    hasUpgrades = IsUpgradesTabOpen();
+    showsUpgrades = upgrades->gameObject.IsActiveSelf();
     canPlay = !hero.isLocked && currentTab != Tab::Training;
     canInvite = hero.isLocked && hero.price > 0;
     invitePrice = Price::Of(ItemIds::gems, hero.price);
@@ -208,4 +208,4 @@ void HeroPage::SelectHero() {
 
 void HeroPage::ShowStatsPanel() { PanelManager::PushPanel<HeroStatsPanel>(PanelId::HeroStats).Show(currentHero); }
 
-void HeroPage::ShowSkills() { skills->Show(); }
+void HeroPage::ShowUpgrades() { upgrades->Show(); }

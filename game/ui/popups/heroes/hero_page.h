@@ -38,9 +38,9 @@ public:
     int trainingLevel = 0;
     Price trainingPrice;
     bool canTrain = false, isFullyTrained = false;
-    bool hasSkills = false, canUpgradeAll = false;  // the upgrades for all heroes are open; there is one to buy
-    Ref<UpgradePanel> skills;
-    bool showsSkills = false;                       // in place of the page
+    bool hasUpgrades = false, canUpgradeAll = false;  // the upgrades for all heroes are open; there is one to buy
+    Ref<UpgradePanel> upgrades;
+    bool showsUpgrades = false;                     // in place of the page
     bool gearBadge = false, trainingBadge = false;  // there is something to do on these tabs
 
     void Open(int whom);
@@ -53,7 +53,7 @@ public:
     void UnlockHero();
     void SelectHero();  // he plays next
     void ShowStatsPanel();
-    void ShowSkills();
+    void ShowUpgrades();
 
     void Awake() override;
     void OnEnable() override;

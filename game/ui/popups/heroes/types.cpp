@@ -17,10 +17,10 @@ static void RegisterHeroPage(Types& types) {
         .Fields<&HeroPage::special, &HeroPage::hasSpecial, &HeroPage::unlocks, &HeroPage::hasNewUnlock>()
         .Fields<&HeroPage::trainingLevel, &HeroPage::trainingPrice, &HeroPage::canTrain, &HeroPage::isFullyTrained>()
         .Fields<&HeroPage::isHappy, &HeroPage::canPlay, &HeroPage::canInvite, &HeroPage::invitePrice,
-                &HeroPage::hasSkills, &HeroPage::canUpgradeAll, &HeroPage::skills, &HeroPage::showsSkills,
+                &HeroPage::hasUpgrades, &HeroPage::canUpgradeAll, &HeroPage::upgrades, &HeroPage::showsUpgrades,
                 &HeroPage::gearBadge, &HeroPage::trainingBadge>()
         .Methods<&HeroPage::Leave, &HeroPage::PrevHero, &HeroPage::NextHero, &HeroPage::Upgrade>()
-        .Methods<&HeroPage::UnlockHero, &HeroPage::SelectHero, &HeroPage::ShowStatsPanel, &HeroPage::ShowSkills>();
+        .Methods<&HeroPage::UnlockHero, &HeroPage::SelectHero, &HeroPage::ShowStatsPanel, &HeroPage::ShowUpgrades>();
 }
 
 static void RegisterPanels(Types& types) {

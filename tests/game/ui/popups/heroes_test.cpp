@@ -192,17 +192,17 @@ TEST_F(HeroesTest, AGuestWhoIsInvitedStays) {
 TEST_F(HeroesTest, BothBoardsOfUpgradesShowWhatWasBought) {
     GameDataManager::AddCoins(500, false);
     Open(HeroId::Lamplighter);
-    page.ShowSkills();
+    page.ShowUpgrades();
     world.Run(0.1s);
-    page.skills->OnUpgradeClick();
+    page.upgrades->OnUpgradeClick();
     page.Leave();  // while the reel still rolls
     world.Run(3s);
     EXPECT_EQ(world.The<HomeScreen>().gameObject.GetInChildren<UpgradePanel>()->slotViews[0].level, 1);
     Open(HeroId::Lamplighter);
-    page.ShowSkills();
+    page.ShowUpgrades();
     world.Run(0.1s);
-    EXPECT_EQ(page.skills->slotViews[0].level, 1);
-    EXPECT_TRUE(page.skills->canUpgrade || page.skills->nextLevel > 0) << "the reel has come to rest";
+    EXPECT_EQ(page.upgrades->slotViews[0].level, 1);
+    EXPECT_TRUE(page.upgrades->canUpgrade || page.upgrades->nextLevel > 0) << "the reel has come to rest";
 }
 
 TEST_F(HeroesTest, TheHeroOnTheBattlePageTellsWhoHeIs) {
@@ -231,7 +231,7 @@ TEST_F(HeroesTest, ANewLevelIsShownOnceWithWhatItOpens) {
 TEST_F(HeroesTest, TwelveNumbersAddUpWhatHeWears) {
     auto& panel = PanelManager::PushPanel<HeroStatsPanel>(PanelId::HeroStats);
     EXPECT_EQ(panel.rows[10].value, "+8\u00A0%") << "his own";
-    auto piece = EquipData::CreateItem(EquipType::DamageB, 1, true, 0);
+    auto piece = EquipData::CreateItem(EquipType::WalkerDamage, 1, true, 0);
     piece->value = 12;
     EquipData::Equip(EquipData::OnItemGained(std::move(piece), false), false);
     panel.Show(HeroId::Lamplighter);

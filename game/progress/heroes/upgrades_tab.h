@@ -1,4 +1,4 @@
 #pragma once
 
 // The upgrades of all heroes: with the level that gives them, or when the first chapter is finished.
-bool IsSkillsTabOpen();
+bool IsUpgradesTabOpen();
