@@ -10,7 +10,11 @@ using nlohmann::json;
 
 static const std::string libraryFile = "framework/settings.json";
 
-std::string ServerSettings::ReadReal() { return ReadFile("servers.json").value_or(""); }
+std::string ServerSettings::ReadReal() {
+    const auto text = ReadFile("servers.json");
+    if (text && !json::accept(*text)) throw std::runtime_error("servers.json is no JSON");
+    return text.value_or("");
+}
 
 std::string ServerSettings::StandIn(std::string address) {
     if (!IsOnThisMachine(address)) throw std::runtime_error(address + " is no address like http://127.0.0.1:8080");

@@ -7,7 +7,7 @@
 struct ServerSettings {
     static inline std::string all;  // as JSON. main reads it before the first game; empty: the game talks to nobody
 
-    static std::string ReadReal();  // empty without such a file
+    static std::string ReadReal();  // empty without such a file; throws when it is damaged
     // One server on this machine in the place of all others: tools/server. Throws when it is on another one.
     static std::string StandIn(std::string address);
 

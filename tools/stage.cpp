@@ -4,7 +4,7 @@
 
 #include <cstdio>
 
-// tools/stage [--seed=N] [--size=WIDTHxHEIGHT] [--services] ASSET [STEP]...
+// tools/stage [--seed=N] [--size=WIDTHxHEIGHT] ASSET [STEP]...
 // Opens a scene or prefab without a display and plays the steps of app/stage_script.cpp:
 //     tools/stage prefabs/units/hero.json 'run 0.5' 'strip walk.png 6 0.05' 'state hero'
 int main(int count, char** arguments) {
@@ -15,7 +15,6 @@ int main(int count, char** arguments) {
         unsigned long long seed;
         if (std::sscanf(word.c_str(), "--seed=%llu", &seed) == 1) settings.seed = seed;
         else if (std::sscanf(word.c_str(), "--size=%dx%d", &settings.picture.x, &settings.picture.y) == 2) continue;
-        else if (word == "--services") settings.withLibrary = true;  // the publisher's, with their shows
         else if (settings.asset.empty()) settings.asset = word;
         else steps += word + '\n';
     }

@@ -11,8 +11,9 @@
 struct ItemBonuses {
     // A volley.
     int frontShots = 1, diagonalShots = 0, sideShots = 0, backShots = 0;
-    int count2004 = 0;  // how often more it flies
-    int projectileBonusA = 0, projectileBonusB = 0;
+    int count2004 = 0;         // how often more it flies
+    int projectileBonusA = 0;  // times that a shot bounces off walls
+    int projectileBonusB = 0;  // times that it jumps to another monster
     struct ShotVariant {
         HitEffect effect;
         float chance = 0;
@@ -38,12 +39,12 @@ struct ItemBonuses {
     float stat24Bonus = 0;
     float damageReductionBonus = 0, reflectBonus = 0, dodgeBonus = 0;
     int attackRangeBonus = 0;
-    int bonus2018 = 0;  // speed
-    int bonus12 = 0;    // directions of the shots that fly from a dead monster,
-    int bonus1005 = 0;  // and from a landing
-    int bonus21 = 0, bonus22 = 0;
-    float roomFactor = 1;     // of a room's coins
-    float gemDropChance = 0;  // from a boss room
+    int bonus2018 = 0;             // speed
+    int bonus12 = 0;               // directions of the shots that fly from a dead monster,
+    int bonus1005 = 0;             // and from a landing
+    int bonus21 = 0, bonus22 = 0;  // taken off each touch, and off each shot
+    float roomFactor = 1;          // of a room's coins
+    float gemDropChance = 0;       // from a boss room
 };
 
 // The abilities of a run: those after level-ups, and whatever else its rooms give. All that they do follows from what is
