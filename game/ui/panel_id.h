@@ -1,6 +1,6 @@
 #pragma once
 
-// Every panel that opens by its id. tables/panels.json has its prefab.
+// Every panel that opens by its id, by its folder in game/ui/popups. tables/panels.json has the prefabs.
 enum class PanelId {
     // game/ui
     Logged = 1,
@@ -23,6 +23,7 @@ enum class PanelId {
     RoomChoice = 9,
     DropChoice = 10,
     HealthAltar = 11,
+    SkillOffer = 12,
     SkillCard = 14,
     LevelJump = 33,
     RoomReward = 39,
@@ -30,7 +31,6 @@ enum class PanelId {
     LevelWheel = 53,
     // abilities
     SkillChoice = 3,
-    SkillOffer = 12,
     SkillGained = 22,
     RunAbilities = 38,
     FirstElement = 40,
@@ -41,37 +41,40 @@ enum class PanelId {
     HeroLevelUp = 36,
     HeroStats = 57,
     // gear
-    StartStage = 16,
     GearDetail = 29,
     ItemDetail = 43,
     StarUp = 47,
     TierUp = 65,
-    // shop
-    Agreement = 17,
+    // gifts
     Milestones = 18,
-    Refill = 19,
     LevelReward = 21,
-    Shop = 24,
-    Exchange = 25,
     FirstWeek = 31,
     SignIn = 32,
     LevelRoad = 35,
     FreeGifts = 45,
+    Meeples = 58,
+    Tasks = 66,
+    // gather
+    Gatherers = 54,
+    SlotAssign = 55,
+    // shop
+    Agreement = 17,
+    Refill = 19,
+    Shop = 24,
+    Exchange = 25,
     StargazerOffer = 48,
     LamplighterOffer = 49,
     ProductOffer = 50,
-    Gatherers = 54,
-    SlotAssign = 55,
     MonthCard = 56,
-    Meeples = 58,
     JesterOffer = 60,
     Resources = 64,
-    Tasks = 66,
     // home
-    Language = 20,
+    StartStage = 16,
     SmithJoins = 51,
     SquireJoins = 52,
     Notices = 62,
+    // settings
+    Language = 20,
     // account
     Rating = 27,
     AccountSync = 28,
