@@ -11,7 +11,7 @@
 #include "game/level/try_out.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
-#include "game/progress/names.h"
+#include "game/progress/reward_grant.h"
 #include "game/run/board_builder.h"
 #include "game/screens/gallery.h"
 
@@ -33,7 +33,7 @@
 //     monster 6 0 12               one of that kind joins the fight at x 0, z 12
 //     ability 1004                 the hero gains it
 //     gear 90                      so many pieces for the bag; these are three of each kind
-//     give 101 5000                items, coins (101) or gems (102)
+//     give Coins 5000              or anything else in ItemIds
 //     panel Gift                   opens it, filled with the example beside its prefab; some have more: AccountSync 2
 //     set hero { "Figure": { "recipe": "owl" } }   whatever a prefab can say
 //     view 5 0 2                   the camera sees 5 units up and down from x 0, z 2
@@ -130,10 +130,8 @@ static void AddGear(Stage&, Words& words) {
 }
 
 static void Give(Stage&, Words& words) {
-    const int item = words.Next<int>(), count = words.Next<int>();
-    if (item == ItemIds::coins) GameDataManager::AddCoins(count, true);
-    else if (item == ItemIds::gems) GameDataManager::AddGems(count, true);
-    else GameDataManager::AddItem(item, count, true);
+    const auto item = Value(words.Next<std::string>()).As<ItemIds::Item>();
+    GrantRewards({RewardEntry::Of(item, words.Next<int>())}, true);
 }
 
 static void Set(Stage& stage, Words& words) {

@@ -8,7 +8,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_purchases.h"
 #include "game/progress/gifts.h"
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 #include "game/progress/shop/shop_chests.h"
 #include "game/progress/shop/shop_products.h"
 #include "game/progress/tasks.h"
@@ -104,7 +104,7 @@ static void Tell(int day, int chapter, const std::string& rooms) {
     for (const int each : ItemIds::materials) materials += GameDataManager::GetItemCount(each);
     fmt::print("{} coins, {} gems of {} and {}; {} materials, {} dice\n", GameDataManager::GetCoins(),
                GameDataManager::GetGems(), DayCounterKeys::GetTotal(Counter::CoinsEarned),
-               DayCounterKeys::GetTotal(Counter::GemsEarned), materials, GameDataManager::GetItemCount(ItemIds::die));
+               DayCounterKeys::GetTotal(Counter::GemsEarned), materials, GameDataManager::GetItemCount(ItemIds::Die));
     std::fflush(stdout);
 }
 

@@ -84,7 +84,7 @@ CHESTS = {
 
 
 def chest(weights):
-    return [{"weight": weight, "kind": 1, "id": piece(1, quality, slot), "count": 1}
+    return [{"weight": weight, "kind": "Equipment", "id": piece(1, quality, slot), "count": 1}
             for quality, weight in weights.items() for slot in range(1, 7)]
 
 

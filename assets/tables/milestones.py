@@ -7,19 +7,17 @@ import json
 import pathlib
 
 from equipment import write
-from progress import DIE, ITEM, TICKET, coins, gems, reward
-
-ANY_MATERIAL = 117  # of RewardEntry
+from progress import coins, gems, item
 
 
 def rewards(chapter, room, factor):
     money = 300 + 100 * (chapter - 1)
     return {
         5: [coins(int(money * factor))],
-        10: [reward(ITEM, ANY_MATERIAL, int(6 * factor))],
+        10: [item("AnyMaterial", int(6 * factor))],
         20: [coins(int(money * factor))],
         30: [gems(int(20 * factor))],
-        40: [reward(ITEM, DIE, int(4 * factor)) if chapter % 2 else reward(ITEM, TICKET, int(2 * factor))],
+        40: [item("Die", int(4 * factor)) if chapter % 2 else item("Ticket", int(2 * factor))],
         50: [gems(int(50 * factor))],
     }[room]
 

@@ -16,28 +16,29 @@ import json
 
 from equipment import write
 
-ITEM, COINS, GEMS, PRIVILEGE, CHEST = 2, 3, 4, 9, 10  # of RewardKind
-OIL, THREAD, BEAD, FELT, WICK, TICKET, ENERGY, DIE, PLANK, LACE = range(1, 11)  # of RewardItem
-LEVEL_COINS, LEVEL_GEMS, START_ABILITY, SKILLS_TAB, ABILITY, HERO, LEVEL_TICKETS = 1, 2, 3, 5, 6, 7, 12  # of RecordRewardKind
 
-
-def reward(kind, id, count):
+def reward(kind, id, count=1):
     return {"kind": kind, "id": id, "count": count}
 
 
+def item(name, count):
+    return reward("Item", name, count)
+
+
 def gems(count):
-    return reward(GEMS, 1, count)
+    return {"kind": "Gems", "count": count}
 
 
 def coins(count):
-    return reward(COINS, 1, count)
+    return {"kind": "Coins", "count": count}
 
 
 # What levels of the player bring beside money.
 JESTER = 5
 SPECIAL = {
-    2: [SKILLS_TAB, 1], 4: [START_ABILITY, 1], 5: [ABILITY, 8], 8: [LEVEL_TICKETS, 2], 10: [ABILITY, 9], 12: [ABILITY, 20004],
-    15: [ABILITY, 12], 18: [ABILITY, 13], 20: [HERO, JESTER], 23: [LEVEL_TICKETS, 5], 25: [ABILITY, 19],
+    2: ["UpgradesTab", 1], 4: ["StartAbility", 1], 5: ["Ability", 8], 8: ["Ticket", 2], 10: ["Ability", 9],
+    12: ["Ability", 20004], 15: ["Ability", 12], 18: ["Ability", 13], 20: ["Hero", JESTER], 23: ["Ticket", 5],
+    25: ["Ability", 19],
 }
 # The abilities that wait for a level of their hero. Levels 3, 6 and 9 bring what changes how he plays.
 HERO_ABILITIES = {
@@ -58,7 +59,7 @@ def level_reward(level):
         return []
     if level in SPECIAL:
         return SPECIAL[level]
-    return [LEVEL_GEMS, 10 + 2 * level] if level % 2 else [LEVEL_COINS, 100 * level]
+    return ["Gems", 10 + 2 * level] if level % 2 else ["Coins", 100 * level]
 
 
 write("player_levels", {
@@ -101,7 +102,7 @@ write("daily_tasks", {
     for i, (id, counter, target, weight) in enumerate(DAILY)
 })
 write("activity_chests", {
-    chest: {"points": 30 * chest, "rewards": [coins(100 * chest), gems(5 * chest), reward(ITEM, 117, 2 * chest)]}
+    chest: {"points": 30 * chest, "rewards": [coins(100 * chest), gems(5 * chest), item("AnyMaterial", 2 * chest)]}
     for chest in range(1, 5)
 })
 write("task_rerolls", {1: {"gems": 0}, 2: {"gems": 10}, 3: {"gems": 20}})
@@ -111,19 +112,20 @@ def gift(*rewards, **picture):
     return {"rewards": list(rewards), **picture}
 
 
-PLUM, ROYAL = gift(reward(CHEST, 2, 1)), gift(reward(CHEST, 3, 1))
+PLUM, ROYAL = reward("Chest", 2), reward("Chest", 3)
 
 
 write("sign_in", dict(enumerate([
-    gift(coins(1000)), PLUM, gift(reward(ITEM, WICK, 2)), gift(gems(100)), PLUM, gift(gems(200), picture="figures/pieces/gems"), ROYAL,
-    PLUM, gift(gems(50)), gift(reward(ITEM, TICKET, 1)), gift(gems(100)), PLUM, gift(reward(ITEM, TICKET, 3)), ROYAL,
+    gift(coins(1000)), gift(PLUM), gift(item("Wick", 2)), gift(gems(100)), gift(PLUM),
+    gift(gems(200), picture="figures/pieces/gems"), gift(ROYAL),
+    gift(PLUM), gift(gems(50)), gift(item("Ticket", 1)), gift(gems(100)), gift(PLUM), gift(item("Ticket", 3)), gift(ROYAL),
 ], 1)))
 write("free_gifts", {
-    100: gift(coins(1000), gems(50), reward(ITEM, ENERGY, 20)),
-    101: gift(reward(CHEST, 2, 1), reward(ITEM, ENERGY, 40)),
-    102: gift(reward(ITEM, DIE, 10), *[reward(ITEM, each, 5) for each in (OIL, THREAD, BEAD, FELT, PLANK, LACE)]),
-    103: ROYAL,
-    104: gift(reward(ITEM, DIE, 50)),
+    100: gift(coins(1000), gems(50), item("Energy", 20)),
+    101: gift(PLUM, item("Energy", 40)),
+    102: gift(item("Die", 10), *[item(each, 5) for each in ("LampOil", "Thread", "Bead", "Felt", "Plank", "Lace")]),
+    103: gift(ROYAL),
+    104: gift(item("Die", 50)),
 })
 
 # Achievements: first id, category, how it is measured, what a day brings, the targets of its stages. Ids of a group
@@ -183,15 +185,15 @@ for id, category, source, days in FLAGS:
     achievements[id] = {"category": category, "name": f"achievement_{name}", "description": f"task_{name}", **source,
                         "rewards": by_effort(days), "group": id if category == "growth" else 300,
                         "stage": 1 if category == "growth" else id - 29999}
-achievements[10000]["rewards"] = [reward(PRIVILEGE, 115, 1)]  # the month card, so that everybody gets to know it
+achievements[10000]["rewards"] = [reward("Privilege", 115)]  # the month card, so that everybody gets to know it
 write("achievements", dict(sorted(achievements.items())))
 
 # The tracks of endless play: three pages of four steps. The last one of each page is something great.
-MATERIALS, ROYAL_GEAR = 117, 435  # the latter is of the third tier
+ROYAL_GEAR = 435  # of the third tier
 TRACK = [
-    (5, coins(300)), (10, reward(ITEM, MATERIALS, 10)), (15, gems(20)), (20, reward(CHEST, 2, 1)),
-    (30, coins(800)), (40, reward(ITEM, TICKET, 2)), (50, gems(30)), (65, reward(CHEST, 3, 1)),
-    (80, coins(1500)), (100, reward(ITEM, MATERIALS, 30)), (125, gems(50)), (150, reward(PRIVILEGE, ROYAL_GEAR, 1)),
+    (5, coins(300)), (10, item("AnyMaterial", 10)), (15, gems(20)), (20, PLUM),
+    (30, coins(800)), (40, item("Ticket", 2)), (50, gems(30)), (65, ROYAL),
+    (80, coins(1500)), (100, item("AnyMaterial", 30)), (125, gems(50)), (150, reward("Privilege", ROYAL_GEAR)),
 ]
 write("hero_tracks", {
     tier: {"threshold": room, "rewards": [prize] * 5} for tier, (room, prize) in enumerate(TRACK, 1)

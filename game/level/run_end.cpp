@@ -20,13 +20,12 @@ static Rewards RewardsOf(const RunRecord& run) {
     };
     add({{}, RewardKind::Coins, 0, run.gains.runCoins});
     add({{}, RewardKind::Gems, 0, run.gems});
-    add(RewardEntry::Of(RewardItem::Die, run.gains.kind6Drops));
-    add(RewardEntry::Of(RewardItem::Meeple, run.gains.kind7Drops));
+    add(RewardEntry::Of(ItemIds::Die, run.gains.kind6Drops));
+    add(RewardEntry::Of(ItemIds::Meeple, run.gains.kind7Drops));
     std::map<int, int> materials;  // by EquipSlot
     for (const int slot : run.items)
         if (slot >= 1 && slot <= static_cast<int>(EquipSlot::Boots)) ++materials[slot];
-    for (const auto& [slot, count] : materials)
-        add(RewardEntry::Of(RewardOf(EquipData::MaterialItem(EquipSlot(slot))), count));
+    for (const auto& [slot, count] : materials) add(RewardEntry::Of(EquipData::MaterialItem(EquipSlot(slot)), count));
     for (const EquipSpec& each : run.equipment)
         add({{}, RewardKind::EquipmentCode, each.level * 10 + (each.quality - 1) * 10 + each.type, 1});
     return rewards;

@@ -85,13 +85,13 @@ static bool Change(SavedValue<std::int64_t>& balance, std::int64_t amount, bool 
 
 bool GameDataManager::AddCoins(std::int64_t amount, bool showEffect) {
     return Change(get_Instance().coins, amount, showEffect,
-                  {Counter::CoinsEarned, Counter::CoinsSpent, Sounds::coin, Events::coinsChanged, ItemIds::coins});
+                  {Counter::CoinsEarned, Counter::CoinsSpent, Sounds::coin, Events::coinsChanged, ItemIds::Coins});
 }
 
 bool GameDataManager::AddGems(std::int64_t amount, bool showEffect) {
     const bool done =
         Change(get_Instance().gems, amount, showEffect,
-               {Counter::GemsEarned, Counter::GemsSpent, Sounds::gem, Events::gemsChanged, ItemIds::gems});
+               {Counter::GemsEarned, Counter::GemsSpent, Sounds::gem, Events::gemsChanged, ItemIds::Gems});
     if (!done && amount < 0) {
         EventBus::Send(Events::toast, Localization::Get(Texts::notEnoughGems));
         SoundManager::PlaySound(Sounds::refused);
@@ -117,7 +117,7 @@ bool GameDataManager::AddItem(int id, int count, bool showEffect) {
     auto& items = get_Instance().items;
     items.Value()[id] = static_cast<int>(sum);
     items.Save();
-    if (id == ItemIds::ticket) EventBus::Send(Events::ticketsChanged, GetCoins());
+    if (id == ItemIds::Ticket) EventBus::Send(Events::ticketsChanged, GetCoins());
     if (std::ranges::count(ItemIds::materials, id)) EventBus::Send(Events::materialsChanged);
     if (showEffect) EventBus::Send(Events::flyReward, id, count);
     EventBus::Send(Events::itemsChanged);
@@ -138,7 +138,7 @@ RegenResource& GameDataManager::GetEnergy() {
 
 void GameDataManager::AddRegenResource(int amount, bool showEffect) {
     GetEnergy().Add(amount, true);
-    if (showEffect) EventBus::Send(Events::flyReward, ItemIds::energy, amount);
+    if (showEffect) EventBus::Send(Events::flyReward, ItemIds::Energy, amount);
 }
 
 bool GameDataManager::RecordLevelProgress(int chapter, int room, GameMode mode) {

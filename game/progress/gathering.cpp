@@ -3,7 +3,7 @@
 #include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 #include "game/progress/reward_grant.h"
 
 #include <algorithm>
@@ -67,9 +67,9 @@ static Rewards BuildRewards(const TimedSlotRow& place) {
                 {{}, RewardKind::Equipment, EquipData::PickRandomEquipId(group->id, EquipData::TierRule::Player), 1});
     for (int left = Draw(place.equipTypeCountRange); left > 0; --left) {
         const int material = ItemIds::materials[Service<Random>().Range(0, std::ssize(ItemIds::materials))];
-        finds.push_back(RewardEntry::Of(RewardOf(material), 1));
+        finds.push_back(RewardEntry::Of(material, 1));
     }
-    if (const int dice = Draw(place.item8Range); dice > 0) finds.push_back(RewardEntry::Of(RewardItem::Die, dice));
+    if (const int dice = Draw(place.item8Range); dice > 0) finds.push_back(RewardEntry::Of(ItemIds::Die, dice));
     if (const int coins = Draw(place.coinRange); coins > 0) finds.push_back({{}, RewardKind::Coins, 0, coins});
     return finds;
 }

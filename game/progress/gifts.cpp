@@ -48,26 +48,25 @@ Rewards ClaimFreeGift(int id) {
 }
 
 Rewards GetLevelRewards(const PlayerLevelRow& level) {
-    if (level.reward.size() < 2) return {};
-    const int value = level.reward[1];
-    const auto kind = RecordRewardKind(level.reward[0]);
-    switch (kind) {
+    const int value = level.reward.value;
+    switch (level.reward.kind) {
         using enum RecordRewardKind;
         case Coins: return {{{}, RewardKind::Coins, 0, value}};
         case Gems: return {{{}, RewardKind::Gems, 0, value}};
         case Hero:
             if (!GameDataManager::HasIdInList(value)) return {};
             return {{{}, RewardKind::Gems, 0, GameDataManager::GetRecordPrice(value)}};
-        case LampOil: return {RewardEntry::Of(RewardItem::LampOil, value)};
-        case Thread: return {RewardEntry::Of(RewardItem::Thread, value)};
-        case Bead: return {RewardEntry::Of(RewardItem::Bead, value)};
-        case Felt: return {RewardEntry::Of(RewardItem::Felt, value)};
-        case Ticket: return {RewardEntry::Of(RewardItem::Ticket, value)};
+        case LampOil: return {RewardEntry::Of(ItemIds::LampOil, value)};
+        case Thread: return {RewardEntry::Of(ItemIds::Thread, value)};
+        case Bead: return {RewardEntry::Of(ItemIds::Bead, value)};
+        case Felt: return {RewardEntry::Of(ItemIds::Felt, value)};
+        case Ticket: return {RewardEntry::Of(ItemIds::Ticket, value)};
         default: return {};
     }
 }
 
-static void Open(RecordRewardKind kind, int value) {
+static void Open(LevelReward reward) {
+    const auto [kind, value] = reward;
     using enum RecordRewardKind;
     if (kind == StartAbility) GameDataManager::SetFlag(Opened::StartAbility);
     if (kind == Stranger) GameDataManager::SetFlag(Opened::Stranger);
@@ -78,9 +77,10 @@ static void Open(RecordRewardKind kind, int value) {
 
 Rewards ClaimLevel(int level) {
     LevelRewardRecord* record = TableRegistry<LevelRewardRecord>::Get(level);
-    if (!record || record->state != LevelRewardRecord::Reached || record->data->reward.size() < 2) return {};
+    if (!record || record->state != LevelRewardRecord::Reached || record->data->reward.kind == RecordRewardKind::None)
+        return {};
     const Rewards rewards = GetLevelRewards(*record->data);  // before a hero joins
-    Open(RecordRewardKind(record->data->reward[0]), record->data->reward[1]);
+    Open(record->data->reward);
     record->state = LevelRewardRecord::Claimed;
     record->Save();
     return GrantRewards(rewards);
@@ -101,5 +101,5 @@ int CountMeeples(const ConfigRegistryEntry& finish) {
 
 Rewards ClaimFinish(const ConfigRegistryEntry& finish) {
     if (!ConfigTableLoader::MarkEntryDone(finish)) return {};
-    return GrantRewards({RewardEntry::Of(RewardItem::Meeple, CountMeeples(finish))});
+    return GrantRewards({RewardEntry::Of(ItemIds::Meeple, CountMeeples(finish))});
 }

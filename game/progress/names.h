@@ -47,10 +47,3 @@ constexpr auto series = "series_{}";           // GameMode
 constexpr auto chapter = "chapter";            // {}: number
 constexpr auto chapterName = "chapter_name_{}";
 }
-
-// The player's items, as his save, tables/items.json and texts/items.json number them; and what else he counts.
-namespace ItemIds {
-constexpr int ticket = 1, lampOil = 2, thread = 3, bead = 4, felt = 5, wick = 6, scroll = 7, die = 8, plank = 9,
-              lace = 10, meeple = 11, coins = 101, gems = 102, energy = 103;
-constexpr int materials[] = {lampOil, thread, bead, felt, plank, lace};  // that raise gear, by its slot
-}

@@ -42,7 +42,7 @@ Rewards OneTimeGifts::Take(Gift gift) {
     if (gift == None || gift != Find()) return {};
     OneTimeGifts& gifts = Service<OneTimeGifts>();
     switch (gift) {
-        case Sorry: gifts.isSorryDue = false; return GrantRewards({RewardEntry::Of(RewardItem::Die, 100)});
+        case Sorry: gifts.isSorryDue = false; return GrantRewards({RewardEntry::Of(ItemIds::Die, 100)});
         case Thanks: gifts.hadThanks = true; return GrantRewards({{{}, RewardKind::Gems, 0, 500}});
         case Update: gifts.hadUpdate = true; return GrantRewards({{{}, RewardKind::Gems, 0, 100}});
         default: SavedDataManager::MarkSeen(gearNotice); return GrantRewards(GearOf(EquipData::GetChapterTier()));

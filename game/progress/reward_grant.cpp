@@ -23,34 +23,9 @@ static void Check(const Rewards& rewards) {
     }
 }
 
-// By RewardItem.
-static constexpr int playerItems[] = {
-    0,
-    ItemIds::lampOil,
-    ItemIds::thread,
-    ItemIds::bead,
-    ItemIds::felt,
-    ItemIds::wick,
-    ItemIds::ticket,
-    ItemIds::energy,
-    ItemIds::die,
-    ItemIds::plank,
-    ItemIds::lace,
-    ItemIds::meeple,
-};
-
-int PlayerItem(RewardItem item) {
-    const auto number = static_cast<std::size_t>(item);
-    return number < std::size(playerItems) ? playerItems[number] : 0;
-}
-
-RewardItem RewardOf(int playerItem) {
-    const auto found = std::ranges::find(playerItems, playerItem);
-    return found == std::end(playerItems) ? RewardItem::None : RewardItem(found - playerItems);
-}
-
 static bool GiveItem(int item, int count, bool showEffect) {
-    if (item != ItemIds::energy) return item && GameDataManager::AddItem(item, count, showEffect);
+    if (item != ItemIds::Energy)
+        return DataTable<ItemRow>::Get(item) && GameDataManager::AddItem(item, count, showEffect);
     GameDataManager::AddRegenResource(count, showEffect);
     return true;
 }
@@ -77,7 +52,7 @@ static bool GivePrivilege(const RewardEntry& reward) {
 
 static bool Give(const RewardEntry& reward, bool showEffect) {  // false when there is no such thing
     switch (reward.kind) {
-        case RewardKind::Item: return GiveItem(PlayerItem(RewardItem(reward.id)), reward.count, showEffect);
+        case RewardKind::Item: return GiveItem(reward.id, reward.count, showEffect);
         case RewardKind::Coins: return GameDataManager::AddCoins(reward.count, showEffect);
         case RewardKind::Gems: return GameDataManager::AddGems(reward.count, showEffect);
         case RewardKind::Special: return GameDataManager::ClaimKind(reward.id), true;
@@ -115,9 +90,7 @@ static bool HasRoom(const RewardEntry& reward) {
     switch (reward.kind) {
         case RewardKind::Coins: return GameDataManager::GetCoins() + more <= GameDataManager::mostMoney;
         case RewardKind::Gems: return GameDataManager::GetGems() + more <= GameDataManager::mostMoney;
-        case RewardKind::Item:
-            return GameDataManager::GetItemCount(PlayerItem(RewardItem(reward.id))) + more <=
-                   GameDataManager::mostItems;
+        case RewardKind::Item: return GameDataManager::GetItemCount(reward.id) + more <= GameDataManager::mostItems;
         default: return true;
     }
 }
@@ -126,14 +99,13 @@ bool HasRoomFor(const Rewards& rewards) { return std::ranges::all_of(rewards, Ha
 static bool Pay(const RewardEntry& price) {
     Check({price});
     if (GameRoot::get_Instance().debugMode) return true;
-    const int item = PlayerItem(RewardItem(price.id));
     switch (price.kind) {
         case RewardKind::None: return true;
         case RewardKind::Coins: return GameDataManager::AddCoins(-price.count, false);
         case RewardKind::Gems: return GameDataManager::AddGems(-price.count, false);
         case RewardKind::Item:
-            return GameDataManager::GetItemCount(item) >= price.count &&
-                   GameDataManager::ConsumeItem(item, price.count);
+            return GameDataManager::GetItemCount(price.id) >= price.count &&
+                   GameDataManager::ConsumeItem(price.id, price.count);
         default: throw std::invalid_argument("nobody can pay with this");
     }
 }
@@ -147,7 +119,8 @@ bool IsOwned(const RewardEntry& reward) {
 
 std::optional<Rewards> BuyProduct(const Product& product) {
     Check(product.contents);
-    if (std::ranges::any_of(product.contents, IsOwned) || !HasRoomFor(product.contents) || !Pay(product.price))
+    const auto isBarred = [](const RewardEntry& each) { return each.kind == RewardKind::None || IsOwned(each); };
+    if (std::ranges::any_of(product.contents, isBarred) || !HasRoomFor(product.contents) || !Pay(product.price))
         return {};
     return GrantRewards(product.contents);
 }

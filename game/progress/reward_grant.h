@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progress/gear/equip_rows.h"
+#include "game/progress/rewards.h"
 
 // Gives every entry of a list to the player, once, in order, and returns what he got: bundles are opened, and each
 // piece of gear is an entry of its own, with the piece beside it. Screens only show that. What no panel shows may fly to
@@ -13,10 +13,8 @@ struct Product {
     Rewards contents = {};
 };
 // Takes the payment, gives what the product holds and returns that; none, and nothing happens, when the player has too
-// little, or has a part of it for good already. With debugMode nobody pays.
+// little, or has a part of it for good already, or when a table misspells one. With debugMode nobody pays.
 std::optional<Rewards> BuyProduct(const Product& product);
 
 bool IsOwned(const RewardEntry& reward);  // a skill, hero or privilege that the player has for good already
 int HeroOf(const RewardEntry& reward);    // that this privilege unlocks; 0: none
-int PlayerItem(RewardItem item);          // its number in ItemIds; 0: there is no such item
-RewardItem RewardOf(int playerItem);      // the other way round

@@ -5,7 +5,7 @@
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/hero_tracks.h"
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 #include "game/run/game_root.h"
 #include "game/services/analytics.h"
 
@@ -29,16 +29,16 @@ bool CanFreeReplay(GameMode mode, int chapter) {
 
 RunPrice GetRunPrice(const RunChoice& choice) {
     if (choice.isReplay && CanFreeReplay(choice.mode, choice.chapter)) return {};
-    if (choice.mode != GameMode::Endless) return {ItemIds::energy, choice.mode == GameMode::Adventure ? 5 : 10};
+    if (choice.mode != GameMode::Endless) return {ItemIds::Energy, choice.mode == GameMode::Adventure ? 5 : 10};
     if (DayCounterKeys::GetToday(Counter::LevelStartsMode1) == 0) return {};
-    if (GameDataManager::GetItemCount(ItemIds::ticket) > 0) return {ItemIds::ticket, 1};
-    return {ItemIds::gems, std::min(50 * CounterStore::Get(endlessForGems) + 50, 200)};
+    if (GameDataManager::GetItemCount(ItemIds::Ticket) > 0) return {ItemIds::Ticket, 1};
+    return {ItemIds::Gems, std::min(50 * CounterStore::Get(endlessForGems) + 50, 200)};
 }
 
 static bool Pay(const RunPrice& price) {
     if (price.count == 0) return true;
-    if (price.item == ItemIds::energy) return GameDataManager::GetEnergy().TrySpend(price.count);
-    if (price.item == ItemIds::ticket) return GameDataManager::ConsumeItem(price.item, price.count);
+    if (price.item == ItemIds::Energy) return GameDataManager::GetEnergy().TrySpend(price.count);
+    if (price.item == ItemIds::Ticket) return GameDataManager::ConsumeItem(price.item, price.count);
     if (!GameDataManager::AddGems(-price.count, false)) return false;
     CounterStore::Add(endlessForGems, 1);
     return true;

@@ -3,7 +3,7 @@
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/gear/equip_purchases.h"
 #include "game/progress/heroes/hero_tracks.h"
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 #include "game/progress/tasks.h"
 #include "game/services/ads/remote_config.h"
 
@@ -47,7 +47,7 @@ static bool IsDailyTaskEligible(const DailyTaskRow& task) {
         case ChestsOpened: return CountSlots() >= task.target;
         case CoinUpgrades: return AnyPiece([](const EquipItem& each) { return each.level < each.GetMaxLevel(); });
         case ItemUpgrades:
-            return GameDataManager::GetItemCount(ItemIds::die) > 0 &&
+            return GameDataManager::GetItemCount(ItemIds::Die) > 0 &&
                    AnyPiece([](const EquipItem& each) { return !each.affixes.empty(); });
         case GemDraws: return GetTierEvent().isOn && !EquipData::ListMergeItems({.quality = bestQuality}).empty();
         case Merges: return EquipData::HasMergeableSet();

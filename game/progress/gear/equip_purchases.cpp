@@ -55,8 +55,8 @@ Purchase BuyLevel(EquipItem& item) {
 Purchase BuyReroll(EquipItem& item, std::size_t affix) {
     if (affix >= item.affixes.size()) return Purchase::NotPossible;
     const int price = item.GetRerollPrice();
-    if (GameDataManager::GetItemCount(ItemIds::die) < price) return Purchase::NoMaterial;
-    GameDataManager::ConsumeItem(ItemIds::die, price);
+    if (GameDataManager::GetItemCount(ItemIds::Die) < price) return Purchase::NoMaterial;
+    GameDataManager::ConsumeItem(ItemIds::Die, price);
     DayCounterKeys::Add(Counter::ItemUpgrades);
     EquipData::RerollAffix(item, affix);
     return Purchase::Done;

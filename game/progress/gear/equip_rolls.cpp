@@ -56,7 +56,7 @@ static Rewards SplitMaterials(int count) {
     }
     Rewards split;
     for (const auto& [slot, part] : bySlot)
-        split.push_back(RewardEntry::Of(RewardOf(EquipData::MaterialItem(static_cast<EquipSlot>(slot))), part));
+        split.push_back(RewardEntry::Of(EquipData::MaterialItem(static_cast<EquipSlot>(slot)), part));
     return split;
 }
 
@@ -83,7 +83,7 @@ std::optional<EquipData::Pieces> EquipData::BundleOf(const RewardEntry& reward) 
 }
 
 Rewards EquipData::ExpandReward(const RewardEntry& reward) {
-    if (reward.kind == RewardKind::Item && reward.id == anyMaterial) return SplitMaterials(reward.count);
+    if (reward.kind == RewardKind::Item && reward.id == ItemIds::AnyMaterial) return SplitMaterials(reward.count);
     if (const auto bundle = BundleOf(reward)) return MakeEquipPieces(*bundle);
     Rewards all;
     if (reward.kind == RewardKind::Chest) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/data/tables/data_table.h"
-#include "game/data/tables/random_util.h"
+#include "game/progress/rewards.h"
 
 // The tables of gear. assets/tables/equipment.py writes them and holds their rules of thumb.
 
@@ -94,36 +94,6 @@ struct QualityRow : ConfigRow {  // id: 1 to 5
     int gems = 10;                              // what a stranger asks for a piece
     std::string color;
 };
-
-// What a reward gives, and what its id says.
-enum class RewardKind {
-    None,
-    Equipment,  // EquipRow
-    Item,       // a RewardItem
-    Coins,
-    Gems,
-    Special,        // 1001 to 1005: the special skill of each hero
-    EquipmentCode,  // gear as three digits: tier - 1, quality - 1 and type
-    Privilege = 9,  // 111 to 116: a hero, a month of gifts, no more ads; from 121 a bundle of gear
-    Chest,          // 1 to 4: what it brings to whoever does not pay for it
-};
-
-// Rewards have numbers of their own for the player's items. PlayerItem (reward_grant.h) turns them into those of
-// ItemIds, which everybody else uses, and RewardOf turns these back.
-enum class RewardItem { None, LampOil, Thread, Bead, Felt, Wick, Ticket, Energy, Die, Plank, Lace, Meeple };
-constexpr int anyMaterial = 117;  // or a mixture of what raises gear
-
-struct EquipItem;
-
-struct RewardEntry : WeightedEntry {
-    RewardKind kind = RewardKind::None;
-    int id = 0;
-    int count = 0;
-    Ref<EquipItem> piece = {};  // that was given for it
-
-    static RewardEntry Of(RewardItem item, int count) { return {{}, RewardKind::Item, static_cast<int>(item), count}; }
-};
-using Rewards = std::vector<RewardEntry>;
 
 struct ChestRow : ConfigRow {  // id: 1 to 4
     static constexpr int needed = 4;

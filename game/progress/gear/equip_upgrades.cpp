@@ -129,8 +129,8 @@ static Rewards GainOf(const EquipData::Items& items, int (*bonus)(int least, int
     }
     Rewards gain;
     for (const auto& [slot, count] : materials)
-        if (count > 0) gain.push_back(RewardEntry::Of(RewardOf(EquipData::MaterialItem(slot)), count));
-    if (coins > 0) gain.push_back({{}, RewardKind::Coins, 1, coins});
+        if (count > 0) gain.push_back(RewardEntry::Of(EquipData::MaterialItem(slot), count));
+    if (coins > 0) gain.push_back({{}, RewardKind::Coins, 0, coins});
     return gain;
 }
 

@@ -1,4 +1,5 @@
 #include "game/progress/heroes/hero_records.h"
+#include "engine/base/type.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
@@ -10,6 +11,13 @@
 #include <algorithm>
 
 using Heroes = TableRegistry<HeroRecord>;
+
+void Read(const Value& from, LevelReward& to, const Place&) {
+    const Value::List pair = ReadList(from, false);
+    if (pair.empty()) to = {};
+    else if (pair.size() == 2) to = {pair[0].As<RecordRewardKind>(), pair[1].As<int>()};
+    else ThrowBadData("expected what the level gives, and how much");
+}
 
 static void SetState(auto& record, int state) {
     if (std::exchange(record.state, state) != state) record.Save();
@@ -152,7 +160,8 @@ void GameDataManager::UnlockLevelRewards() {
 std::vector<LevelRewardRecord*> GameDataManager::GetLevelRewardRecords() {
     std::vector<LevelRewardRecord*> rewards;
     for (const auto& [key, record] : TableRegistry<LevelRewardRecord>::get_Records())
-        if (record->data->id > 1 && record->data->reward.size() > 1) rewards.push_back(record.get());
+        if (record->data->id > 1 && record->data->reward.kind != RecordRewardKind::None)
+            rewards.push_back(record.get());
     return rewards;
 }
 
@@ -172,8 +181,8 @@ void GameDataManager::RefreshUnlocks() {
     GameDataManager& player = get_Instance();
     std::map<int, bool> isReached;  // for those that a level opens
     for (const auto& [level, row] : DataTable<PlayerLevelRow>::get_Rows()) {
-        if (row.reward.size() > 1 && RecordRewardKind(row.reward[0]) == RecordRewardKind::Ability)
-            isReached[row.reward[1]] = level <= player.playerLevel.Value().level;
+        if (row.reward.kind == RecordRewardKind::Ability)
+            isReached[row.reward.value] = level <= player.playerLevel.Value().level;
         for (const int id : row.heroUnlocks)
             if (const AbilityRow* ability = DataTable<AbilityRow>::Get(id))
                 isReached[id] = level <= player.idLevels.Value()[ability->kind].level;

@@ -36,7 +36,7 @@ struct HeroRecord : RegistryRecord<HeroRow> {
     bool sequenceActive = true;  // the introduction is still to come
 };
 
-// What a level of the player gives. The second number of the pair says how much, or which.
+// What a level of the player gives.
 enum class RecordRewardKind {
     None,
     Coins,
@@ -53,6 +53,12 @@ enum class RecordRewardKind {
     Ticket
 };
 
+struct LevelReward {
+    RecordRewardKind kind = RecordRewardKind::None;
+    int value = 0;  // how much, or which
+};
+void Read(const Value& from, LevelReward& to, const Place& at);  // ["Gems", 16], or nothing: []
+
 // A level of the player, and of each hero: tables/player_levels.json, ids 1 to 25.
 struct PlayerLevelRow : ConfigRow {
     static constexpr int needed = 25;
@@ -60,7 +66,7 @@ struct PlayerLevelRow : ConfigRow {
     int playerExperience = 0;  // to the next level
     int heroExperience = 0;
     std::vector<int> heroUnlocks;  // what a hero opens who reaches this level, of all heroes
-    std::vector<int> reward;       // RecordRewardKind, and the number that belongs to it
+    LevelReward reward;
 };
 
 struct LevelRewardRecord : RegistryRecord<PlayerLevelRow> {

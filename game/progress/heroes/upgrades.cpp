@@ -1,6 +1,6 @@
 #include "game/progress/heroes/upgrades.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 
 #include <algorithm>
 
@@ -37,12 +37,12 @@ std::array<int, 3> HeroUpgradeStore::GetUpgradeBonuses(int hero) {
 bool HeroUpgradeStore::CanTrain(int hero) {
     const int level = GetLevel(hero);
     return GameDataManager::HasIdInList(hero) && level < maxLevel &&
-           GameDataManager::GetItemCount(ItemIds::meeple) >= GetUpgradeCost(level + 1);
+           GameDataManager::GetItemCount(ItemIds::Meeple) >= GetUpgradeCost(level + 1);
 }
 
 bool HeroUpgradeStore::Train(int hero) {
     if (!CanTrain(hero)) return false;
-    GameDataManager::ConsumeItem(ItemIds::meeple, GetUpgradeCost(GetLevel(hero) + 1));
+    GameDataManager::ConsumeItem(ItemIds::Meeple, GetUpgradeCost(GetLevel(hero) + 1));
     AddLevel(hero, 1);
     DayCounterKeys::Add(Counter::HeroUpgrades);
     return true;

@@ -1,7 +1,7 @@
 #include "game/progress/shop/gem_exchange.h"
 #include "game/data/player/counter_store.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 #include "game/progress/reward_grant.h"
 #include "game/services/analytics.h"
 
@@ -19,9 +19,7 @@ static RewardEntry GemsOf(int count) { return {{}, RewardKind::Gems, 0, count}; 
 bool ExchangeGems(int offer) {
     const ExchangeRow* row = DataTable<ExchangeRow>::Get(offer);
     if (!row) return false;
-    const RewardEntry wanted = row->item == ItemIds::coins ? RewardEntry{{}, RewardKind::Coins, 0, row->amount}
-                                                           : RewardEntry::Of(RewardOf(row->item), row->amount);
-    if (!BuyProduct({GemsOf(row->gems), {wanted}})) return false;
+    if (!BuyProduct({GemsOf(row->gems), {RewardEntry::Of(row->item, row->amount)}})) return false;
     auto& exchanges = OnDemand<GemsSpent>().exchanges;
     Analytics::LogEvent("gem_exchange", row->item, row->amount, GameDataManager::Count(exchanges, row->item));
     return true;

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "game/data/tables/data_table.h"
+#include "game/progress/item_ids.h"
 
 // What gems are turned into when something is missing: coins and dice, or energy.
 
 struct ExchangeRow : ConfigRow {  // tables/exchange_offers.json
-    int item = 0;                 // ItemIds
+    ItemIds::Item item = ItemIds::None;
     int amount = 0;
     int gems = 0;
     std::string picture;

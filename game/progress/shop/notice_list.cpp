@@ -142,9 +142,7 @@ int NoticeList::GetPrice(const ActivityRecord& notice) { return Shortcuts::Parse
 
 static RewardEntry RewardOf(const ActivityEntry& entry) {
     const int id = Shortcuts::Parse<int>(entry.itemId);
-    if (id == ItemIds::coins || id == ItemIds::gems)
-        return {{}, id == ItemIds::coins ? RewardKind::Coins : RewardKind::Gems, 0, entry.count};
-    if (const RewardItem item = RewardOf(id); item != RewardItem::None) return RewardEntry::Of(item, entry.count);
+    if (!MemberName(ItemIds::Item(id)).empty()) return RewardEntry::Of(id, entry.count);
     return {{}, DataTable<SpecialRewardRow>::Get(id) ? RewardKind::Special : RewardKind::Privilege, id, entry.count};
 }
 

@@ -3,9 +3,9 @@
 
 std::int64_t Balance(int item) {
     GameDataManager& player = GameDataManager::get_Instance();
-    if (item == ItemIds::coins) return player.GetCoins();
-    if (item == ItemIds::gems) return player.GetGems();
-    if (item == ItemIds::energy) return GameDataManager::GetEnergy().get_Value();
+    if (item == ItemIds::Coins) return player.GetCoins();
+    if (item == ItemIds::Gems) return player.GetGems();
+    if (item == ItemIds::Energy) return GameDataManager::GetEnergy().get_Value();
     return player.GetItemCount(item);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 
 #include <cstdint>
 #include <string>

@@ -10,6 +10,7 @@
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/hero_tracks.h"
+#include "game/progress/names.h"
 #include "game/progress/run_start.h"
 #include "game/run/game_root.h"
 #include "game/screens/names.h"
@@ -154,9 +155,9 @@ void MainMenu::RefreshEndlessInfo() {
 void MainMenu::RefreshCost() {
     const RunPrice cost = GetRunPrice({currentMode, chapter, isReplay});
     price = cost.count > 0 ? Price::Of(cost.item, cost.count) : Price();
-    if (cost.item == ItemIds::ticket) price.count = GameDataManager::GetItemCount(cost.item);
+    if (cost.item == ItemIds::Ticket) price.count = GameDataManager::GetItemCount(cost.item);
     const bool isDailyGift = currentMode == GameMode::Endless && cost.count == 0;
-    costText = isDailyGift ? Texts::endlessFree : cost.item == ItemIds::ticket ? Texts::endlessTickets : "";
+    costText = isDailyGift ? Texts::endlessFree : cost.item == ItemIds::Ticket ? Texts::endlessTickets : "";
     hasPrice = isDailyGift || cost.count > 0;
 }
 

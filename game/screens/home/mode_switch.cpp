@@ -5,6 +5,7 @@
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/hero_tracks.h"
+#include "game/progress/names.h"
 #include "game/screens/home/main_menu.h"
 #include "game/screens/names.h"
 #include "game/ui/panel_manager.h"

@@ -6,7 +6,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/heroes/hero_tracks.h"
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
@@ -31,8 +31,8 @@ protected:
         const GameDataManager& player = GameDataManager::get_Instance();
         return fmt::format("{} coins, {} gems, {} dice, {} oil, {} felt, {} pieces, experience {} {}",
                            GameDataManager::GetCoins(), GameDataManager::GetGems(),
-                           GameDataManager::GetItemCount(ItemIds::die), GameDataManager::GetItemCount(ItemIds::lampOil),
-                           GameDataManager::GetItemCount(ItemIds::felt), Registry<EquipItem>::get_Records().Count(),
+                           GameDataManager::GetItemCount(ItemIds::Die), GameDataManager::GetItemCount(ItemIds::LampOil),
+                           GameDataManager::GetItemCount(ItemIds::Felt), Registry<EquipItem>::get_Records().Count(),
                            player.playerLevel.Value().experience, player.idLevels.Value().Find(2)->experience);
     }
     TestWorld world;

@@ -3,7 +3,7 @@
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 #include "game/progress/shop/price.h"
 #include "game/progress/tasks.h"
 #include "tests/test_world.h"
@@ -19,8 +19,8 @@ protected:
     static int Pieces() { return static_cast<int>(EquipData::ListItems({}).size()); }
     // What a claim changes, in the order of `items`; gear is the last one.
     static std::vector<std::int64_t> Gain(const std::function<void()>& claim) {
-        constexpr int items[] = {ItemIds::coins,  ItemIds::gems, ItemIds::energy,
-                                 ItemIds::ticket, ItemIds::wick, ItemIds::die};
+        constexpr int items[] = {ItemIds::Coins,  ItemIds::Gems, ItemIds::Energy,
+                                 ItemIds::Ticket, ItemIds::Wick, ItemIds::Die};
         std::vector<std::int64_t> before, gain;
         for (const int each : items) before.push_back(Balance(each));
         before.push_back(Pieces());
@@ -139,7 +139,7 @@ TEST_F(GiftsTest, AHeroBringsMeeplesHomeOnce) {
     const auto finish = ConfigTableLoader::FindPendingEntry();
     EXPECT_EQ(ClaimFinish(*finish).size(), 1u);
     EXPECT_EQ(ClaimFinish(*finish).size(), 0u);
-    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::meeple), 40);
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::Meeple), 40);
     EXPECT_FALSE(ConfigTableLoader::FindPendingEntry());
 }
 

@@ -2,7 +2,7 @@
 #include "game/level/run_record.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 #include "game/run/game_root.h"
 #include "tests/test_world.h"
 
@@ -13,7 +13,7 @@ protected:
 
     static std::string Wealth() {
         return fmt::format("{} energy, {} gems, {} tickets", GameDataManager::GetEnergy().get_Value(),
-                           GameDataManager::GetGems(), GameDataManager::GetItemCount(ItemIds::ticket));
+                           GameDataManager::GetGems(), GameDataManager::GetItemCount(ItemIds::Ticket));
     }
     static void Reach(int chapter, int room, GameMode mode = GameMode::Adventure) {
         for (int each = 1; each < chapter; ++each) GameDataManager::RecordLevelProgress(each, 50, mode);
@@ -97,7 +97,7 @@ TEST_F(RunStartTest, AHarderChapterWantsTheSameOneDoneInTheSeriesBefore) {
 TEST_F(RunStartTest, EndlessPlayIsFreeOnceADayThenTakesTicketsAndMoreAndMoreGems) {
     Reach(4, 50);
     GameDataManager::AddGems(1000, false);
-    GameDataManager::AddItem(ItemIds::ticket, 1, false);
+    GameDataManager::AddItem(ItemIds::Ticket, 1, false);
     const auto play = [] {
         EXPECT_EQ(BuyRun({.mode = GameMode::Endless}), RunAnswer::Started);
         return Wealth();

@@ -5,7 +5,7 @@
 #include "game/progress/gear/equip_purchases.h"
 #include "game/progress/heroes/abilities.h"
 #include "game/progress/heroes/hero_numbers.h"
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 #include "game/progress/reward_grant.h"
 #include "game/progress/tasks.h"
 #include "game/run/game_root.h"
@@ -117,21 +117,21 @@ TEST_F(WealthTest, HeroesAreTrainedForMeeples) {
     constexpr int hero = HeroId::Lamplighter, guest = HeroId::Jester;
     const int price = HeroUpgradeStore::GetUpgradeCost(1);
     const HeroNumbers before = HeroNumbers::Of(hero);
-    GameDataManager::AddItem(ItemIds::meeple, price - 1, false);
+    GameDataManager::AddItem(ItemIds::Meeple, price - 1, false);
     EXPECT_FALSE(HeroUpgradeStore::Train(hero)) << "one is missing";
-    GameDataManager::AddItem(ItemIds::meeple, 1, false);
+    GameDataManager::AddItem(ItemIds::Meeple, 1, false);
     EXPECT_FALSE(HeroUpgradeStore::Train(guest)) << "he isn't here yet";
     EXPECT_TRUE(HeroUpgradeStore::Train(hero));
-    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::meeple), 0);
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::Meeple), 0);
     EXPECT_GT(HeroNumbers::Of(hero).health, before.health);
     EXPECT_GT(HeroNumbers::Of(hero).attack, before.attack);
     EXPECT_EQ(HeroNumbers::Own(hero).health, before.health);
 
     HeroUpgradeStore::AddLevel(hero, 98);
-    GameDataManager::AddItem(ItemIds::meeple, 1000, false);
+    GameDataManager::AddItem(ItemIds::Meeple, 1000, false);
     EXPECT_TRUE(HeroUpgradeStore::Train(hero));
     EXPECT_FALSE(HeroUpgradeStore::Train(hero)) << "there is nothing left to teach";
-    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::meeple), 1000 - HeroUpgradeStore::GetUpgradeCost(100));
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::Meeple), 1000 - HeroUpgradeStore::GetUpgradeCost(100));
     EXPECT_EQ(DayCounterKeys::GetTotal(Counter::HeroUpgrades), 2);
 }
 
@@ -263,7 +263,7 @@ TEST_F(WealthTest, ChestsKeepTheirPromises) {
         ASSERT_EQ(ten.size(), 10);
         EXPECT_GE(std::ranges::count_if(ten, [&](const RewardEntry& each) { return quality(each) >= best; }), 1);
     }
-    const Rewards materials = EquipData::ExpandReward({{}, RewardKind::Item, 117, 7});
+    const Rewards materials = EquipData::ExpandReward({{}, RewardKind::Item, ItemIds::AnyMaterial, 7});
     int sum = 0;
     for (const RewardEntry& each : materials) sum += each.count;
     EXPECT_EQ(sum, 7);
@@ -275,8 +275,8 @@ TEST_F(WealthTest, RewardsReachThePlayer) {
     const int energy = GameDataManager::GetEnergy().get_Value();
     const Rewards given = GrantRewards({
         {{}, RewardKind::Equipment, 111, 3},
-        {{}, RewardKind::Item, 6, 2},
-        {{}, RewardKind::Item, 7, 5},
+        {{}, RewardKind::Item, ItemIds::Ticket, 2},
+        {{}, RewardKind::Item, ItemIds::Energy, 5},
         {{}, RewardKind::Coins, 0, 70},
         {{}, RewardKind::Gems, 0, 7},
         {{}, RewardKind::Special, 1003, 1},
@@ -292,7 +292,7 @@ TEST_F(WealthTest, RewardsReachThePlayer) {
     }
     EXPECT_NE(given[0].piece, given[1].piece);
     EXPECT_EQ(given[10].piece->data->quality, 5);
-    EXPECT_EQ(GameDataManager::GetItemCount(1), 2);
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::Ticket), 2);
     EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), energy + 5);
     EXPECT_EQ(GameDataManager::GetCoins(), 70);
     EXPECT_EQ(GameDataManager::GetGems(), 7);
@@ -304,7 +304,7 @@ TEST_F(WealthTest, RewardsReachThePlayer) {
 }
 
 TEST_F(WealthTest, ProductsAreGivenForTheirPrice) {
-    const Product dice = {{{}, RewardKind::Gems, 0, 30}, {RewardEntry::Of(RewardItem::Die, 4)}};
+    const Product dice = {{{}, RewardKind::Gems, 0, 30}, {RewardEntry::Of(ItemIds::Die, 4)}};
     EXPECT_FALSE(BuyProduct(dice));
     GameDataManager::AddGems(50, false);
     EXPECT_EQ(BuyProduct(dice)->size(), 1);

@@ -32,7 +32,7 @@ public:
     std::vector<Shelf> shelves = {{"top", {{"bat", 5}, {"cat", 1000, true}}}, {"floor", {{"dog", 7}}}};
     std::string sold;
     int searches = 0;
-    Price price = Price::Of(ItemIds::gems, 1900);
+    Price price = Price::Of(ItemIds::Gems, 1900);
 
     void Awake() override {
         Watch({"toys_changed"}, [this] { ++searches; });
@@ -156,7 +156,7 @@ TEST_F(ShowsTest, APriceIsRedWhileThePlayerHasLess) {
     EXPECT_EQ(TextOf("Buy/Price/Count"), "1,900");
     EXPECT_EQ(Part("Buy/Price/Icon").Get<Image>()->sprite, "icons/cut-diamond");
     GameDataManager::get_Instance().AddGems(1900, false);
-    shop.price = Price::Of(ItemIds::gems, 1900);
+    shop.price = Price::Of(ItemIds::Gems, 1900);
     world.Run(0.02s);
     EXPECT_NE(ground.color, red);
 }

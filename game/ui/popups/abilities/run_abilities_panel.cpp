@@ -4,7 +4,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/core/sound_manager.h"
 #include "game/progress/activity_calendar.h"
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/save/saved_value.h"
@@ -29,7 +29,7 @@ void RewardDoublePanel::OnEnter() {
                        (factor == factors.end() ? 1 : factor->second));
     gems = 10;
     multiplier = 1;
-    cells = {ItemCell(ItemIds::coins, coins), ItemCell(ItemIds::gems, gems)};
+    cells = {ItemCell(ItemIds::Coins, coins), ItemCell(ItemIds::Gems, gems)};
     greeting = Service<Random>().Range(1, 3);
     isFree = RewardVideoOffer::IsFree() || ActivityCalendar::HasDays() || !SavedValue<bool>(SaveKeys::chestDoubled);
     BasePanel::OnEnter();

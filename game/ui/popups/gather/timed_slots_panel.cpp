@@ -18,9 +18,9 @@ static std::vector<TimedSlotView::Find> FindsOf(const TimedSlotRow& place) {
         if (range.size() == 2 && range[1] > 1) finds.push_back({picture, range[0]});
     };
     const auto item = [](int id) { return GameDataManager::GetRewardInfo(id).picture; };
-    add(item(ItemIds::coins), place.coinRange);
-    add(item(ItemIds::felt), place.equipTypeCountRange);
-    add(item(ItemIds::die), place.item8Range);
+    add(item(ItemIds::Coins), place.coinRange);
+    add(item(ItemIds::Felt), place.equipTypeCountRange);
+    add(item(ItemIds::Die), place.item8Range);
     add("figures/pieces/ring", place.dropCountRange);
     return finds;
 }
@@ -49,7 +49,7 @@ void TimedSlotsPanel::Refresh() {
         each.hero = slot.assignedId;
         each.picture = each.hero ? HeroPicture(each.hero) : "";
         each.bestRoom = Shortcuts::GetOrDefault(GameDataManager::get_Instance().bestValues.Value(), each.hero);
-        each.price = Price::Of(ItemIds::gems, Gathering::CallBackPrice(each.place));
+        each.price = Price::Of(ItemIds::Gems, Gathering::CallBackPrice(each.place));
     }
     ShowTips();
 }
@@ -76,7 +76,7 @@ void TimedSlotsPanel::OnCollect(int slot) {
 }
 
 void TimedSlotsPanel::OnSkip(int slot) {
-    if (slots.at(slot).price.isDear) return ShowShortage(ItemIds::gems);
+    if (slots.at(slot).price.isDear) return ShowShortage(ItemIds::Gems);
     const int place = slots.at(slot).place;
     MessagePopup::Ask(Localization::Fill(Texts::callBackQuestion, Gathering::CallBackPrice(place)),
                       Localization::Get(Texts::callBackTitle), Localization::Get(Texts::ok),

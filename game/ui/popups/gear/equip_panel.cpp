@@ -3,6 +3,7 @@
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
 #include "game/progress/gear/equip_purchases.h"
+#include "game/progress/names.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/equip_star_up_panel.h"
@@ -32,9 +33,9 @@ void EquipPanel::Refresh() {
     highestLevel = item->GetMaxLevel();
     isHighest = level >= highestLevel;
     const LevelPrice price = GetLevelPrice(*item);
-    coins = Price::Of(ItemIds::coins, price.coins);
+    coins = Price::Of(ItemIds::Coins, price.coins);
     material = Price::Of(EquipData::MaterialItem(item->data->slot), price.materials);
-    die = Price::Of(ItemIds::die, item->GetRerollPrice());
+    die = Price::Of(ItemIds::Die, item->GetRerollPrice());
     hasStarButton = mode != Look && item->data->quality == bestQuality && EquipData::GetStarRow(item->stars);
     canAddStar = CanAddStar(*item);
 }
@@ -58,7 +59,7 @@ bool EquipPanel::LevelUp() {
     const Purchase answer = item ? BuyLevel(*item) : Purchase::NotPossible;
     if (answer == Purchase::AtLimit) Refuse(Texts::levelReached);
     if (answer == Purchase::NoMaterial) ShowShortage(EquipData::MaterialItem(item->data->slot));
-    if (answer == Purchase::NoCoins) ShowShortage(ItemIds::coins);
+    if (answer == Purchase::NoCoins) ShowShortage(ItemIds::Coins);
     if (answer != Purchase::Done) return false;
     SoundManager::PlaySound(Sounds::raise);
     Bounce(*content->Find("Lines/Main/Value"));
@@ -75,7 +76,7 @@ void EquipPanel::OnLevelUpHeld() {
 
 void EquipPanel::OnRerollClick(int line) {
     const Purchase answer = item ? BuyReroll(*item, line - 1) : Purchase::NotPossible;  // the first is the main value
-    if (answer == Purchase::NoMaterial) ShowShortage(ItemIds::die);
+    if (answer == Purchase::NoMaterial) ShowShortage(ItemIds::Die);
     if (answer != Purchase::Done) return;
     SoundManager::PlaySound(Sounds::die);
     Bounce(*content->Find(fmt::format("Lines/{}/BesideDie", line)));

@@ -45,7 +45,7 @@ void EquipStarUpPanel::BuildCandidates() {
 void EquipStarUpPanel::Refresh() {
     if (!item || isWorking) return;
     const StarRow* star = EquipData::GetStarRow(item->stars);
-    price = Price::Of(ItemIds::coins, star ? star->coins : 0);
+    price = Price::Of(ItemIds::Coins, star ? star->coins : 0);
     isFull = star && CountFilled(slots) == slotCount;
     for (ListItemView& each : pieces) {
         const bool isTaken = Contains(slots, each);
@@ -63,7 +63,7 @@ void EquipStarUpPanel::OnConfirmClick() {
     EquipData::Items consumed;
     for (const ListItemView& each : slots) consumed.push_back(each.piece);
     const StarBought bought = BuyStar(*item, consumed);
-    if (bought.answer == Purchase::NoCoins) return ShowShortage(ItemIds::coins);
+    if (bought.answer == Purchase::NoCoins) return ShowShortage(ItemIds::Coins);
     if (bought.answer != Purchase::Done) return;
     refunds = bought.refunds;
     isWorking = true;

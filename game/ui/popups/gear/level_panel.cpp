@@ -36,8 +36,8 @@ void LevelPanel::Refresh() {
     hasChosen = bool(chosen);
     if (!chosen) return;
     const TierPrice cost = GetTierPrice(*chosen);
-    fullPrice = Price::Of(ItemIds::gems, cost.full);
-    price = Price::Of(ItemIds::gems, cost.now);
+    fullPrice = Price::Of(ItemIds::Gems, cost.full);
+    price = Price::Of(ItemIds::Gems, cost.now);
     isSale = cost.now != cost.full;
 }
 
@@ -53,7 +53,7 @@ void LevelPanel::OnTileClicked(int index) {
 }
 
 void LevelPanel::ConfirmUpgrade() {
-    if (price.isDear) return ShowShortage(ItemIds::gems);
+    if (price.isDear) return ShowShortage(ItemIds::Gems);
     MessagePopup::Ask(Localization::Fill(Texts::tierQuestion, price.count), Localization::Get(Texts::tierTitle),
                       Localization::Get(Texts::tierButton), [this] { Upgrade(); });
 }

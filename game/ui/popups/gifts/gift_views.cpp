@@ -12,7 +12,8 @@ RewardCell GiftCell(const GiftRow& gift) {
     return first;
 }
 
-static RewardCell Opened(RecordRewardKind kind, int value) {
+static RewardCell Opened(LevelReward reward) {
+    const auto [kind, value] = reward;
     if (kind == RecordRewardKind::Ability) return AbilityCell(value);
     if (kind != RecordRewardKind::Hero) return TokenCell(fmt::format("level_reward_{}", static_cast<int>(kind)));
     return {.name = HeroName(value),
@@ -23,12 +24,11 @@ static RewardCell Opened(RecordRewardKind kind, int value) {
 
 LevelGift LevelGift::Of(const LevelRewardRecord& record) {
     const PlayerLevelRow& row = *record.data;
-    const auto kind = RecordRewardKind(row.reward.at(0));
     const bool isClaimed = record.state == LevelRewardRecord::Claimed;
-    const bool hasJoined = isClaimed && kind == RecordRewardKind::Hero;
+    const bool hasJoined = isClaimed && row.reward.kind == RecordRewardKind::Hero;
     const Rewards rewards = hasJoined ? Rewards() : GetLevelRewards(row);
-    const std::string key = rewards.empty() ? std::to_string(row.reward[0]) : "gift";
-    const RewardCell cell = rewards.empty() ? Opened(kind, row.reward[1]) : CellsOf(rewards)[0];
+    const std::string key = rewards.empty() ? std::to_string(static_cast<int>(row.reward.kind)) : "gift";
+    const RewardCell cell = rewards.empty() ? Opened(row.reward) : CellsOf(rewards)[0];
     const std::string name = Localization::Get("level_reward_" + key);
     return {.level = row.id,
             .name = name,

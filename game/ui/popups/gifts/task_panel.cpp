@@ -2,6 +2,7 @@
 #include "game/data/tables/localization.h"
 #include "game/data/tables/number_text.h"
 #include "game/framework/trusted_clock.h"
+#include "game/progress/names.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
@@ -132,7 +133,7 @@ void TaskPanel::ReadReroll() {
     canReroll = rerollsLeft > 0 && !isChanging;
     const int gems = Tasks::GetRerollPrice();  // 0: it is an offer
     pay = gems > 0 ? RewardVideoOffer::Pay::Gems : RewardVideoOffer::HowToPay(Offers::otherTasks);
-    price = Price::Of(ItemIds::gems, gems > 0 ? gems : RewardVideoOffer::GetCost(Offers::otherTasks));
+    price = Price::Of(ItemIds::Gems, gems > 0 ? gems : RewardVideoOffer::GetCost(Offers::otherTasks));
 }
 
 void TaskPanel::ClaimTask(int entry) { ShowGiven(Tasks::ClaimDaily(tasks.at(static_cast<std::size_t>(entry)).id)); }
@@ -155,7 +156,7 @@ void TaskPanel::TellAboutDone() { PanelManager::ShowToast(Localization::Get(Text
 void TaskPanel::OnRerollClicked() {
     const int gems = Tasks::GetRerollPrice();
     if (gems == 0) return RewardVideoOffer::Start(this, Offers::otherTasks, [this] { PlayReroll(); });
-    if (Price::Of(ItemIds::gems, gems).isDear) return ShowShortage(ItemIds::gems);
+    if (Price::Of(ItemIds::Gems, gems).isDear) return ShowShortage(ItemIds::Gems);
     const auto change = [=, this] {
         if (Tasks::GetRerollPrice() == gems) PlayReroll();  // or it is midnight, which has brought others
     };

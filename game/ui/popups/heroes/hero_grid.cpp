@@ -5,6 +5,7 @@
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
 #include "game/save/saved_value.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"

@@ -9,6 +9,7 @@
 #include "game/progress/heroes/abilities.h"
 #include "game/progress/heroes/hero_numbers.h"
 #include "game/progress/heroes/upgrades_tab.h"
+#include "game/progress/names.h"
 #include "game/ui/home_page.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
@@ -138,7 +139,7 @@ void HeroPage::Refresh() {
     showsUpgrades = upgrades->gameObject.IsActiveSelf();
     canPlay = !hero.isLocked && currentTab != Tab::Training;
     canInvite = hero.isLocked && hero.price > 0;
-    invitePrice = Price::Of(ItemIds::gems, hero.price);
+    invitePrice = Price::Of(ItemIds::Gems, hero.price);
     RefreshTraining();
     RefreshValues();
 }
@@ -155,7 +156,7 @@ void HeroPage::RefreshValues() {
 void HeroPage::RefreshTraining() {
     trainingLevel = HeroUpgradeStore::GetLevel(currentHero);
     isFullyTrained = trainingLevel >= HeroUpgradeStore::maxLevel;
-    trainingPrice = Price::Of(ItemIds::meeple, HeroUpgradeStore::GetUpgradeCost(trainingLevel + 1));
+    trainingPrice = Price::Of(ItemIds::Meeple, HeroUpgradeStore::GetUpgradeCost(trainingLevel + 1));
     canTrain = HeroUpgradeStore::CanTrain(currentHero);
     trainingBadge = canTrain && currentTab != Tab::Training;
     gearBadge = canImproveGear && currentTab != Tab::Gear;
@@ -174,7 +175,7 @@ void HeroPage::Rejoice(float seconds, std::function<void()> then) {
 void HeroPage::Upgrade() {
     if (isHappy) return;
     if (isFullyTrained) return void(PanelManager::ShowToast(Localization::Get(Texts::fullyTrained)));
-    if (!HeroUpgradeStore::Train(currentHero)) return ShowShortage(ItemIds::meeple);
+    if (!HeroUpgradeStore::Train(currentHero)) return ShowShortage(ItemIds::Meeple);
     SoundManager::PlaySound(Sounds::train);
     Rejoice(0.7f, {});
 }

@@ -21,7 +21,7 @@ void GameDataManager::OpenRecordPanel(int hero, std::function<void()> bought) {
 
 void UnlockConfirmation::Confirm() const {
     popup->Close();
-    if (!GameDataManager::BuyRecord(recordId)) return ShowShortage(ItemIds::gems);
+    if (!GameDataManager::BuyRecord(recordId)) return ShowShortage(ItemIds::Gems);
     PanelManager::ShowToast(Localization::Fill(Texts::heroJoined, HeroName(recordId)));
     Analytics::LogEvent("hero_bought", recordId);
     if (onUnlocked) onUnlocked();

@@ -54,13 +54,13 @@ void NoticePagesPanel::Refresh() {
         PanelManager::ShowToast(Localization::Get(Texts::noNews));
         return CloseTop();
     }
-    for (ShopCatalog& each : pages) each.price = Price::Of(ItemIds::gems, each.gems);
+    for (ShopCatalog& each : pages) each.price = Price::Of(ItemIds::Gems, each.gems);
     ShopCatalog& seen = pages[currentPage];
     if (std::exchange(seen.isNew, false)) NoticeList::MarkRead(seen.id);
 }
 
 void NoticePagesPanel::Buy(int page) {
-    if (pages[page].price.isDear) return ShowShortage(ItemIds::gems);
+    if (pages[page].price.isDear) return ShowShortage(ItemIds::Gems);
     const std::string title = pages[page].title;
     const auto bought = NoticeList::Buy(pages[page].id);
     if (!bought) return;

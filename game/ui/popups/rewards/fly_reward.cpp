@@ -23,7 +23,7 @@ Ref<RewardTarget> RewardTarget::For(int item) {
 }
 
 void RewardTarget::Greet(int item) {
-    SoundManager::PlaySound(item == ItemIds::coins ? Sounds::coin : item == ItemIds::gems ? Sounds::gem : Sounds::item);
+    SoundManager::PlaySound(item == ItemIds::Coins ? Sounds::coin : item == ItemIds::Gems ? Sounds::gem : Sounds::item);
     Tweens::Kill(this);
     transform.localScale = Vec3(1);
     Tweens::Start(this).Unscaled().Append(PunchScale(gameObject, 0.4f).In(0.4f));

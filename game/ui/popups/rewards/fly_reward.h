@@ -1,12 +1,13 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "game/progress/item_ids.h"
 
-// Where rewards fly to. A counter's icon says in its prefab what belongs there: "RewardTarget": { "items": [101] }, with
-// the numbers of ItemIds. Without any it takes whatever has no counter.
+// Where rewards fly to. A counter's icon says in its prefab what belongs there: "RewardTarget": { "items": ["Coins"] }.
+// Without any it takes whatever has no counter.
 class RewardTarget : public Component {
 public:
-    std::vector<int> items;
+    std::vector<ItemIds::Item> items;
 
     static Ref<RewardTarget> For(int item);  // that can be seen now; null when there is none
     void Greet(int item);                    // one has arrived; 0: none of ItemIds

@@ -4,10 +4,10 @@
 
 void Purse::Refresh() {
     const GameDataManager& player = GameDataManager::get_Instance();
-    coins = Balance(ItemIds::coins);
-    gems = Balance(ItemIds::gems);
-    energy = Balance(ItemIds::energy);
-    meeples = Balance(ItemIds::meeple);
+    coins = Balance(ItemIds::Coins);
+    gems = Balance(ItemIds::Gems);
+    energy = Balance(ItemIds::Energy);
+    meeples = Balance(ItemIds::Meeple);
     mostEnergy = GameDataManager::GetEnergy().get_Max();
     energySeconds = GameDataManager::GetEnergy().RemainingSeconds();
     const PlayerLevelState& state = player.playerLevel;

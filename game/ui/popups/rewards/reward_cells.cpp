@@ -5,7 +5,7 @@
 #include "game/data/tables/number_text.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 #include "game/progress/reward_grant.h"
 #include "game/run/run_rows.h"
 
@@ -182,8 +182,8 @@ static RewardCell ChestCell(const RewardEntry& reward) {
 
 static RewardCell CellOf(const RewardEntry& reward) {
     switch (reward.kind) {
-        case RewardKind::Coins: return ItemCell(ItemIds::coins, reward.count);
-        case RewardKind::Gems: return ItemCell(ItemIds::gems, reward.count);
+        case RewardKind::Coins: return ItemCell(ItemIds::Coins, reward.count);
+        case RewardKind::Gems: return ItemCell(ItemIds::Gems, reward.count);
         case RewardKind::Special: return SkillCell(reward.id);
         case RewardKind::Privilege: return PrivilegeCell(reward);
         case RewardKind::Equipment:
@@ -195,8 +195,8 @@ static RewardCell CellOf(const RewardEntry& reward) {
         case RewardKind::Item: break;
         default: return {};
     }
-    if (reward.id != anyMaterial) return ItemCell(PlayerItem(RewardItem(reward.id)), reward.count);
-    RewardCell mixture = ItemCell(ItemIds::felt, reward.count);
+    if (reward.id != ItemIds::AnyMaterial) return ItemCell(reward.id, reward.count);
+    RewardCell mixture = ItemCell(ItemIds::Felt, reward.count);
     mixture.name = Localization::Get("reward_materials");
     mixture.about = Localization::Get("reward_materials_text");
     return mixture;

@@ -44,10 +44,10 @@ void RewardVideoOffer::Start(Ref<Object> owner, const std::string& offer, std::f
     };
     if (IsVideo()) Watch(offer, context, whileThere(onSuccess), whileThere(onFail));
     else if (IsFree() || GameDataManager::AddGems(-GetCost(offer), true)) onSuccess();
-    else ShowShortage(ItemIds::gems);
+    else ShowShortage(ItemIds::Gems);
 }
 
 void RewardOfferButton::Refresh() {
     pay = RewardVideoOffer::HowToPay(rewardName);
-    price = Price::Of(ItemIds::gems, RewardVideoOffer::GetCost(rewardName));
+    price = Price::Of(ItemIds::Gems, RewardVideoOffer::GetCost(rewardName));
 }

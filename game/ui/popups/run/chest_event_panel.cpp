@@ -29,11 +29,11 @@ void ChestEventPanel::Offer() {
 void ChestEventPanel::Refresh() {
     isFree = !isSkill || GameRoot::get_Instance().debugMode || ActivityCalendar::HasDays() ||
              !SaveStore::Load<bool>(SaveKeys::freeSkillTaken);
-    price = Price::Of(ItemIds::gems, skillPrice);
+    price = Price::Of(ItemIds::Gems, skillPrice);
 }
 
 void ChestEventPanel::Pick() {
-    if (!isFree && !GameDataManager::AddGems(-skillPrice, true)) return ShowShortage(ItemIds::gems);
+    if (!isFree && !GameDataManager::AddGems(-skillPrice, true)) return ShowShortage(ItemIds::Gems);
     if (isSkill) SaveStore::Save(SaveKeys::freeSkillTaken, true);
     Take({drop});
 }

@@ -51,13 +51,13 @@ void DropChoicePanel::ToggleSlot(int slot) {
     slots.at(slot).isChosen = !slots.at(slot).isChosen;
     hasChosen = std::ranges::any_of(slots, &Slot::isChosen);
     health = TotalPrice();
-    gems = Price::Of(ItemIds::gems, TotalPrice());
+    gems = Price::Of(ItemIds::Gems, TotalPrice());
 }
 
 void DropChoicePanel::Confirm() {
     if (!hasChosen) return;
     if (!isForGems) PayHealth(TotalPrice());
-    else if (!GameDataManager::AddGems(-TotalPrice(), true)) return ShowShortage(ItemIds::gems);
+    else if (!GameDataManager::AddGems(-TotalPrice(), true)) return ShowShortage(ItemIds::Gems);
     std::vector<LevelDrop> bought;
     for (const Slot& each : slots) {
         if (!each.isChosen) continue;

@@ -4,7 +4,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 #include "game/progress/reward_grant.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
@@ -24,13 +24,13 @@ void EventPanel::OnEnter() {
 
 static Rewards RewardsOf(const LevelDrop& drop) {
     if (drop.kind == LevelDrop::Equipment) return {{{}, RewardKind::Equipment, drop.id, drop.count}};
-    return {RewardEntry::Of(RewardOf(ItemIds::materials[drop.id - 1]), drop.count)};
+    return {RewardEntry::Of(ItemIds::materials[drop.id - 1], drop.count)};
 }
 
 RewardCell EventPanel::CellOf(const LevelDrop& drop) {
     switch (drop.kind) {
-        case LevelDrop::Coins: return ItemCell(ItemIds::coins, drop.count);
-        case LevelDrop::Gems: return ItemCell(ItemIds::gems, drop.count);
+        case LevelDrop::Coins: return ItemCell(ItemIds::Coins, drop.count);
+        case LevelDrop::Gems: return ItemCell(ItemIds::Gems, drop.count);
         case LevelDrop::Ability: return AbilityCell(drop.id);
         case LevelDrop::Skill: return SkillCell(drop.id);
         default: return CellsOf(RewardsOf(drop)).at(0);

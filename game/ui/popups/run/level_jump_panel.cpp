@@ -3,6 +3,7 @@
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
@@ -26,8 +27,8 @@ void LevelJumpPanel::OnExit() {
 }
 
 void LevelJumpPanel::Refresh() {
-    coinPrice = Price::Of(ItemIds::coins, coins);
-    gemPrice = Price::Of(ItemIds::gems, gems);
+    coinPrice = Price::Of(ItemIds::Coins, coins);
+    gemPrice = Price::Of(ItemIds::Gems, gems);
 }
 
 void LevelJumpPanel::Choose(int way) {

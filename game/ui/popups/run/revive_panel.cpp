@@ -43,9 +43,9 @@ void RevivePanel::OnEnter() {
 }
 
 void RevivePanel::Refresh() {
-    const int owned = GameDataManager::GetItemCount(ItemIds::wick);
+    const int owned = GameDataManager::GetItemCount(ItemIds::Wick);
     wicks = owned >= CostInWicks() ? owned : 0;
-    price = wicks > 0 ? Price::Of(ItemIds::wick, CostInWicks()) : Price::Of(ItemIds::gems, CostInGems());
+    price = wicks > 0 ? Price::Of(ItemIds::Wick, CostInWicks()) : Price::Of(ItemIds::Gems, CostInGems());
     hasVideo = isVideoOffered && RewardVideoOffer::HowToPay(Offers::revive) != RewardVideoOffer::Pay::Gems;
 }
 
@@ -76,7 +76,7 @@ void RevivePanel::OnExit() {
 
 bool RevivePanel::Pay() const {
     if (isFree) return true;
-    if (wicks > 0) return GameDataManager::ConsumeItem(ItemIds::wick, CostInWicks());
+    if (wicks > 0) return GameDataManager::ConsumeItem(ItemIds::Wick, CostInWicks());
     if (GameDataManager::AddGems(-CostInGems(), true)) {
         DayCounterKeys::Add(Counter::PaidRevives);
         return true;

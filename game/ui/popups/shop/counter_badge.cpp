@@ -17,7 +17,7 @@ void CounterBadge::Refresh() {
                  .energy = row.energy,
                  .pay = isVideo ? RewardVideoOffer::HowToPay(row.videoOffer) : RewardVideoOffer::Pay::Gems,
                  .left = isVideo ? left : 0,
-                 .price = Price::Of(ItemIds::gems, gems)});
+                 .price = Price::Of(ItemIds::Gems, gems)});
     }
     RegenResource& resource = GameDataManager::GetEnergy();
     energy = resource.get_Value();
@@ -32,6 +32,6 @@ void CounterBadge::Take(int option) {
         if (RefillEnergy(refill)) CloseTop();
     };
     if (!refill.videoOffer.empty()) RewardVideoOffer::Start(this, refill.videoOffer, take);
-    else if (chosen.price.isDear) ShowShortage(ItemIds::gems);
+    else if (chosen.price.isDear) ShowShortage(ItemIds::Gems);
     else take();
 }

@@ -19,7 +19,7 @@ void HomeActivityBanner::Refresh() {
     energy = card.energy;
     atOnce = CellsOf(card.atOnce);
     gifts = CellsOf(card.gifts);
-    price = Price::Of(ItemIds::gems, ActivityCalendar::GetPrice());
+    price = Price::Of(ItemIds::Gems, ActivityCalendar::GetPrice());
     formerPrice = price.count < card.price ? card.price : 0;
 }
 
@@ -36,7 +36,7 @@ void HomeActivityBanner::Claim() {
 }
 
 void HomeActivityBanner::Activate() {
-    if (price.isDear) return ShowShortage(ItemIds::gems);
+    if (price.isDear) return ShowShortage(ItemIds::Gems);
     if (!ActivityCalendar::Buy()) return;
     EventBus::Send(Events::toast, Localization::Get(Texts::monthCardStarted));
     Leave(*content->Find("AtOnce"));

@@ -41,7 +41,7 @@ void ProductOfferPanel::Refresh() {
 }
 
 void ProductOfferPanel::Buy() {
-    if (price.isDear) return ShowShortage(ItemIds::gems);
+    if (price.isDear) return ShowShortage(ItemIds::Gems);
     const auto given = TimedOffer::Buy(product);
     if (!given) return;
     PanelManager::PopTop();

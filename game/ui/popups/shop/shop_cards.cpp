@@ -2,6 +2,7 @@
 #include "game/data/tables/localization.h"
 #include "game/data/tables/number_text.h"
 #include "game/framework/event_bus.h"
+#include "game/progress/names.h"
 #include "game/progress/shop/gem_exchange.h"
 #include "game/progress/shop/shop_chests.h"
 #include "game/progress/shop/shop_products.h"
@@ -17,7 +18,7 @@ RewardCell ChestCell(int chest) { return CellsOf({{{}, RewardKind::Chest, chest,
 
 static Price PriceOf(int product) {
     const RewardEntry price = GetProductPrice(product);
-    return Price::Of(price.kind == RewardKind::Coins ? ItemIds::coins : ItemIds::gems, price.count);
+    return Price::Of(price.kind == RewardKind::Coins ? ItemIds::Coins : ItemIds::Gems, price.count);
 }
 
 ShopCard ProductCard(int product) {
@@ -59,7 +60,7 @@ std::vector<ShopCard> ExchangeCards(int item) {
             cards.push_back({.exchange = offer,
                              .amount = row.amount,
                              .picture = row.picture,
-                             .price = Price::Of(ItemIds::gems, row.gems)});
+                             .price = Price::Of(ItemIds::Gems, row.gems)});
     return cards;
 }
 
@@ -84,7 +85,7 @@ void ShopCardView::Buy() {
     const ShopCard card = *static_cast<const ShopCard*>(gameObject.GetInParents<Row>()->StandsFor().data);
     const bool isGemPack = card.exchange == 0 && card.amount > 0;
     if (card.price.isDear && isGemPack) EventBus::Send(Events::toast, Localization::Get(Texts::notEnoughCoins));
-    else if (card.price.isDear) ShowShortage(ItemIds::gems);
+    else if (card.price.isDear) ShowShortage(ItemIds::Gems);
     else if (card.exchange > 0) PanelManager::PushPanel<ShopItemView>(PanelId::Exchange).Show(card.exchange);
     else AskToBuy(card);
 }

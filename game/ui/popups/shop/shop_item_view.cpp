@@ -14,8 +14,8 @@ void ShopItemView::Show(int newOffer) {
 void ShopItemView::Refresh() {
     const ExchangeRow& row = DataTable<ExchangeRow>::Need(offer);
     cell = ItemCell(row.item, row.amount);
-    price = Price::Of(ItemIds::gems, row.gems);
-    question = Localization::Fill(row.item == ItemIds::coins ? Texts::swapForCoins : Texts::swapForDice,
+    price = Price::Of(ItemIds::Gems, row.gems);
+    question = Localization::Fill(row.item == ItemIds::Coins ? Texts::swapForCoins : Texts::swapForDice,
                                   NumberText(row.amount), NumberText(row.gems));
 }
 

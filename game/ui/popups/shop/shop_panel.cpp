@@ -1,6 +1,7 @@
 #include "game/ui/popups/shop/shop_panel.h"
 #include "game/data/tables/localization.h"
 #include "game/data/tables/number_text.h"
+#include "game/progress/names.h"
 #include "game/progress/shop/shop_chests.h"
 #include "game/progress/shop/shop_products.h"
 #include "game/ui/message_popup.h"
@@ -32,8 +33,8 @@ void ShopPanel::RefreshOffers() {
     secrets = offered({SquireSecret, LamplighterSecret, SmithSecret, StargazerSecret, JesterSecret, NoAds});
     gems = GemPackCards();
     hasDouble = std::ranges::any_of(gems, &ShopCard::isDouble);
-    coins = ExchangeCards(ItemIds::coins);
-    dice = ExchangeCards(ItemIds::die);
+    coins = ExchangeCards(ItemIds::Coins);
+    dice = ExchangeCards(ItemIds::Die);
 }
 
 static ShopChest CardOf(ChestKind kind) {
@@ -46,7 +47,7 @@ static ShopChest CardOf(ChestKind kind) {
                      : kind == ChestKind::Oak ? Waits
                                               : Paid,
             .wait = wait,
-            .price = Price::Of(ItemIds::gems, GetChestPrice(kind))};
+            .price = Price::Of(ItemIds::Gems, GetChestPrice(kind))};
 }
 
 void ShopPanel::Refresh() {
@@ -71,8 +72,8 @@ static void Reveal(const Rewards& found, ChestKind kind) {
 }
 
 static void ConfirmGemChest(ChestKind kind) {
-    const Price price = Price::Of(ItemIds::gems, GetChestPrice(kind));
-    if (price.isDear) return ShowShortage(ItemIds::gems);
+    const Price price = Price::Of(ItemIds::Gems, GetChestPrice(kind));
+    if (price.isDear) return ShowShortage(ItemIds::Gems);
     const auto open = [kind] {
         if (const auto found = OpenChest(kind)) Reveal(*found, kind);
     };

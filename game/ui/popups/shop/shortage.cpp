@@ -19,11 +19,11 @@ struct Shortage {
 }
 
 static constexpr Shortage shortages[] = {
-    {ItemIds::gems, nullptr, PanelId::Resources, 1},
-    {ItemIds::coins, Texts::notEnoughCoins, PanelId::Resources, 2},
-    {ItemIds::die, "not_enough_dice", PanelId::Resources, 3},
-    {ItemIds::energy, "not_enough_energy", PanelId::Refill},
-    {ItemIds::meeple, "not_enough_meeples"},
+    {ItemIds::Gems, nullptr, PanelId::Resources, 1},
+    {ItemIds::Coins, Texts::notEnoughCoins, PanelId::Resources, 2},
+    {ItemIds::Die, "not_enough_dice", PanelId::Resources, 3},
+    {ItemIds::Energy, "not_enough_energy", PanelId::Refill},
+    {ItemIds::Meeple, "not_enough_meeples"},
 };
 
 static void Tell(const std::string& message) {

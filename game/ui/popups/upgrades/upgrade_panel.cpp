@@ -6,6 +6,7 @@
 #include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/hero_numbers.h"
+#include "game/progress/names.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/item_tip.h"
@@ -51,7 +52,7 @@ void UpgradePanel::Refresh() {
     isComplete = !next || (isUsedUp && level == GameDataManager::maxPlayerLevel);
     nextLevel = isUsedUp && !isComplete ? level + 1 : 0;
     canUpgrade = !isUsedUp && !isComplete && !isRolling;
-    price = Price::Of(ItemIds::coins, next ? next->price : 0);
+    price = Price::Of(ItemIds::Coins, next ? next->price : 0);
 }
 
 // A chart whose corner reaches the token is complete; at the beginning, a little is there already.
@@ -85,7 +86,7 @@ void UpgradePanel::SelectKind(UpgradeKind kind, bool animate) {
 
 void UpgradePanel::OnUpgradeClick() {
     if (!canUpgrade) return;
-    if (price.isDear) return ShowShortage(ItemIds::coins);
+    if (price.isDear) return ShowShortage(ItemIds::Coins);
     const UpgradeStepRow* bought = GameDataManager::AdvanceChapter();
     if (!bought) return;
     SoundManager::PlaySound(Sounds::upgrade);

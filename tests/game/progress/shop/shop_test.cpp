@@ -3,7 +3,7 @@
 #include "game/progress/activity_calendar.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 #include "game/progress/reward_grant.h"
 #include "game/progress/shop/gem_exchange.h"
 #include "game/progress/shop/shop_chests.h"
@@ -143,7 +143,7 @@ TEST_F(ShopTest, GemsBecomeCoinsDiceAndEnergy) {
     EXPECT_TRUE(ExchangeGems(1));
     EXPECT_TRUE(ExchangeGems(4));
     EXPECT_EQ(GameDataManager::GetCoins(), 1000);
-    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::die), 5);
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::Die), 5);
     const RefillRow &paid = DataTable<RefillRow>::Need(1), &video = DataTable<RefillRow>::Need(2);
     const int energy = GameDataManager::GetEnergy().get_Value();
     EXPECT_TRUE(RefillEnergy(paid));

@@ -185,7 +185,7 @@ TEST_F(GiftPanelsTest, APopupKnowsWhatWaits) {
         EXPECT_FALSE(PanelManager::Top());
     }
     EXPECT_EQ(GameDataManager::GetGems(), 16);
-    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::meeple), 30);
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::Meeple), 30);
 }
 
 TEST_F(GiftPanelsTest, TheRoadLeadsThroughAllLevelsThatWait) {

@@ -5,7 +5,7 @@
 #include "game/progress/heroes/abilities.h"
 #include "game/progress/heroes/hero_numbers.h"
 #include "game/progress/heroes/hero_tracks.h"
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 #include "game/screens/home/home_screen.h"
 #include "game/services/ads/remote_config.h"
 #include "game/services/analytics.h"
@@ -89,7 +89,7 @@ TEST_F(HeroesTest, TabsShareOnePageAndTheLastOneWins) {
 
 TEST_F(HeroesTest, TrainingShowsAtOnceAndSaysWhyNot) {
     EquipData::AddItemsFromSpecs({{1, 2, 0}});
-    GameDataManager::AddItem(ItemIds::meeple, HeroUpgradeStore::GetUpgradeCost(1), false);
+    GameDataManager::AddItem(ItemIds::Meeple, HeroUpgradeStore::GetUpgradeCost(1), false);
     Open(HeroId::Lamplighter);
     page.currentTab = HeroPage::Tab::Training;
     world.Run(0.1s);
@@ -257,7 +257,7 @@ TEST_F(HeroesTest, TheFirstHeroStartsTheFirstRun) {
 TEST(HeroesAtHome, BeginTheirRunsWithWhatTheirPageSays) {
     TestWorld world("scenes/home.json");
     constexpr int hero = HeroId::Lamplighter;
-    GameDataManager::AddItem(ItemIds::meeple, 100, false);
+    GameDataManager::AddItem(ItemIds::Meeple, 100, false);
     GameDataManager::AddCoins(10000, false);
     GameDataManager::AddExperience(3000);
     EquipData::AddItemsFromSpecs({{1, 4, 10}, {4, 5, 10}, {5, 3, 0}});
@@ -287,7 +287,7 @@ TEST(HeroesAtHome, TwoWeeksAddUp) {
         [&] {  // what runs bring
             GameDataManager::AddCoins(1500, false), GameDataManager::AddGems(60, false);
             GameDataManager::AddExperience(200), GameDataManager::AddIdExperience(hero, 400);
-            GameDataManager::AddItem(ItemIds::meeple, 10, false);
+            GameDataManager::AddItem(ItemIds::Meeple, 10, false);
             meeples += 10;
         },
         [&] {
@@ -330,7 +330,7 @@ TEST(HeroesAtHome, TwoWeeksAddUp) {
         }
         EXPECT_EQ(GameDataManager::GetCoins(), count(Counter::CoinsEarned) - count(Counter::CoinsSpent));
         EXPECT_EQ(GameDataManager::GetGems(), count(Counter::GemsEarned) - count(Counter::GemsSpent));
-        EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::meeple), meeples);
+        EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::Meeple), meeples);
         EXPECT_EQ(player().selection, hero);
         Service<Clock>().sinceBoot += 86400, Service<Clock>().date += 86400;
     }

@@ -5,7 +5,7 @@
 #include "game/core/sound_manager.h"
 #include "game/level/level_exit_trigger.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/ui/message_popup.h"
@@ -93,11 +93,11 @@ TEST_F(RunPanelsTest, GettingUpCostsWicksOrGemsOnceTheGameIsKnown) {
         {6, GameMode::Endless, 49, 1, 100, "0 100"},
     };
     const auto has = [] {
-        return fmt::format("{} {}", GameDataManager::GetItemCount(ItemIds::wick), GameDataManager::GetGems());
+        return fmt::format("{} {}", GameDataManager::GetItemCount(ItemIds::Wick), GameDataManager::GetGems());
     };
     for (const auto& each : cases) {
         GameDataManager::get_Instance().startsByHero.Value()[2] = each.starts;
-        GameDataManager::AddItem(ItemIds::wick, each.wicks - GameDataManager::GetItemCount(ItemIds::wick), false);
+        GameDataManager::AddItem(ItemIds::Wick, each.wicks - GameDataManager::GetItemCount(ItemIds::Wick), false);
         GameDataManager::AddGems(each.gems - GameDataManager::GetGems(), false);
         GameRoot::get_Instance().revivesLeft = 1;
         LevelController::get_Instance().mode = each.mode;

@@ -1,7 +1,7 @@
 #include "game/data/player/regen_resource.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 #include "game/progress/shop/shop_products.h"
 #include "game/progress/shop/timed_offer.h"
 #include "game/services/ads/remote_config.h"
@@ -82,10 +82,10 @@ TEST_F(ShopPanels, RefusalsLeadToWhereMoreIs) {
     RewardVideoOffer::Start({}, "wheel", [] { FAIL(); });
     EXPECT_EQ(PanelManager::Top<ModeTabsView>()->page, 1);
     PanelManager::PopPanel();
-    ShowShortage(ItemIds::felt);
+    ShowShortage(ItemIds::Felt);
     EXPECT_TRUE(PanelManager::Top()->gameObject.GetInChildren<ShopPanel>());
     PanelManager::PopPanel();
-    ShowShortage(ItemIds::meeple);  // nobody sells them
+    ShowShortage(ItemIds::Meeple);  // nobody sells them
     EXPECT_FALSE(PanelManager::Top());
 }
 

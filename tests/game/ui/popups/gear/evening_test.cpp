@@ -17,14 +17,14 @@ protected:
         GameDataManager::AddCoins(200'000, false);
         GameDataManager::AddGems(2000, false);
         for (const int item : ItemIds::materials) GameDataManager::AddItem(item, 500, false);
-        GameDataManager::AddItem(ItemIds::die, 10, false);
+        GameDataManager::AddItem(ItemIds::Die, 10, false);
     }
     static EquipItem& Worn(EquipSlot slot) { return *EquipData::GetWorn(slot); }
     static int CountGear() { return static_cast<int>(Registry<EquipItem>::get_Records().Count()); }
 
     static std::string Possessions() {
         std::string all = fmt::format("{} coins, {} gems", GameDataManager::GetCoins(), GameDataManager::GetGems());
-        for (int item = ItemIds::lampOil; item <= ItemIds::lace; ++item)
+        for (int item = ItemIds::LampOil; item <= ItemIds::Lace; ++item)
             all += fmt::format(", {}", GameDataManager::GetItemCount(item));
         for (const auto& [id, each] : Registry<EquipItem>::get_Records()) {
             all +=
@@ -80,7 +80,7 @@ void GearEvening::Raise() {
     EXPECT_EQ(lantern.level, 2);
     EXPECT_EQ(GameDataManager::GetCoins(), coins - price);
     Tap(Detail().gameObject, "Content/Lines/1/Roll");
-    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::die), 9);
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::Die), 9);
     Tap(Detail().gameObject, "Content/Head/Lock");
     EXPECT_TRUE(lantern.locked);
     EndStep();

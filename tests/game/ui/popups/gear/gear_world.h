@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/progress/game_data_manager.h"
-#include "game/progress/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/equip_panel.h"
 #include "tests/test_world.h"

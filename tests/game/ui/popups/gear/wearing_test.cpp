@@ -54,15 +54,15 @@ TEST_F(WearingTest, TheBagWearsAndTakesOff) {
 TEST_F(WearingTest, TheBagKnowsWhatIsLeftOfEachItem) {
     Tap(*world.Root().FindBelow("Buttons"), "Bag");
     auto& bag = world.The<InventoryView>();
-    GameDataManager::AddItem(ItemIds::die, 2, false);
-    GameDataManager::AddItem(ItemIds::felt, 5, false);
+    GameDataManager::AddItem(ItemIds::Die, 2, false);
+    GameDataManager::AddItem(ItemIds::Felt, 5, false);
     bag.page = 1;
     world.Run(1s);
     ASSERT_EQ(bag.items.size(), 2);
     Tap(bag.gameObject, "Sheet/Pages/Items/Items/Cells/Items", 1);
     EXPECT_EQ(world.The<ItemDetailPanel>().cell.name, "Felt patch");
     BasePanel::CloseTop();
-    GameDataManager::ConsumeItem(ItemIds::die, 2);
+    GameDataManager::ConsumeItem(ItemIds::Die, 2);
     world.Run(0.02s);
     ASSERT_EQ(bag.items.size(), 1);
     EXPECT_EQ(bag.items[0].label, "5");
@@ -90,7 +90,7 @@ TEST_F(WearingTest, ASheetThatClosesWhileItOpensGoesDown) {
 TEST_F(WearingTest, AHeldButtonRaisesAsLongAsItCan) {
     EquipItem& lantern = Find(EquipSlot::Lantern, 1);
     GameDataManager::AddCoins(100'000, false);
-    GameDataManager::AddItem(ItemIds::lampOil, 4, false);
+    GameDataManager::AddItem(ItemIds::LampOil, 4, false);
     OpenGear(lantern);
     world.Run(0.5s);
     Button& up = *Detail().gameObject.Find("Content/Raise/Up")->Get<Button>();
@@ -102,25 +102,25 @@ TEST_F(WearingTest, AHeldButtonRaisesAsLongAsItCan) {
     world.Press(up);
     world.Run(3s);
     world.Release(up);
-    const int oil = GameDataManager::GetItemCount(ItemIds::lampOil);
+    const int oil = GameDataManager::GetItemCount(ItemIds::LampOil);
     EXPECT_GT(lantern.level, 2);
     EXPECT_FALSE(Detail().canLevelUp);
     EXPECT_TRUE(Detail().material.isDear);
     world.Sounds();
     Tap(up);
     EXPECT_EQ(world.Sounds(), "error ");
-    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::lampOil), oil);
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::LampOil), oil);
 }
 
 TEST_F(WearingTest, ADieRollsOneBonusAnew) {
     EquipItem& boots = Find(EquipSlot::Boots, 4);
     OpenGear(boots);
-    GameDataManager::AddItem(ItemIds::die, 1, false);
+    GameDataManager::AddItem(ItemIds::Die, 1, false);
     world.Run(0.5s);
     const auto dice = Detail().content->Find("Lines");
     Tap(*dice->Find("2/Roll")->Get<Button>());
     EXPECT_EQ(boots.rerollCount, 1);
-    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::die), 0);
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::Die), 0);
     Tap(*dice->Find("1/Roll")->Get<Button>());
     EXPECT_EQ(boots.rerollCount, 1);
     EXPECT_EQ(Toasts(), "No loaded die left; ");

@@ -3,7 +3,7 @@
 #include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
-#include "game/progress/names.h"
+#include "game/progress/item_ids.h"
 #include "game/progress/reward_grant.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
@@ -133,8 +133,8 @@ TEST_F(RewardPanelsTest, IconsFlyFromThePressedButtonWhileTheGameStandsStill) {
     PanelManager::PushPanel(PanelId::Plain);
     GameObject& chests = *world.Root().FindBelow("Chests");
     world.Press(*chests.Find("1")->Get<Button>());
-    const Ref<RewardTarget> counter = RewardTarget::For(ItemIds::gems);
-    EventBus::Send(Events::flyReward, ItemIds::gems, 4);
+    const Ref<RewardTarget> counter = RewardTarget::For(ItemIds::Gems);
+    EventBus::Send(Events::flyReward, ItemIds::Gems, 4);
     auto& icons = world.The<FlyReward>();
     EXPECT_NEAR(glm::distance(icons.transform.Position(), chests.Find("1")->transform.Position()), 0, 0.1);
     world.Run(0.9s);
@@ -146,8 +146,8 @@ TEST_F(RewardPanelsTest, IconsFlyFromThePressedButtonWhileTheGameStandsStill) {
 TEST(FlyReward, InAFightOnlyCoinsFlyToTheCoins) {
     TestWorld world;
     GameObject& hud = world.Spawn("prefabs/ui/battle_hud.json");
-    EXPECT_EQ(RewardTarget::For(ItemIds::coins)->gameObject.Parent(), hud.Find("Coins"));
-    for (const int other : {ItemIds::gems, ItemIds::felt, 0})
+    EXPECT_EQ(RewardTarget::For(ItemIds::Coins)->gameObject.Parent(), hud.Find("Coins"));
+    for (const int other : {ItemIds::Gems, ItemIds::Felt, ItemIds::None})
         EXPECT_EQ(RewardTarget::For(other)->gameObject.Parent(), hud.Find("Pause"));
 }
 
@@ -165,8 +165,8 @@ TEST(RewardCells, EveryKindHasANameAndALook) {
         const char *name, *label, *ground;
     } cases[] = {
         {RewardKind::Coins, 0, "Coins", "2", "tile_0"},
-        {RewardKind::Item, 117, "Materials", "2", "tile_0"},
-        {RewardKind::Item, 3, "Glass bead", "2", "tile_0"},
+        {RewardKind::Item, ItemIds::AnyMaterial, "Materials", "2", "tile_0"},
+        {RewardKind::Item, ItemIds::Bead, "Glass bead", "2", "tile_0"},
         {RewardKind::Equipment, 141, "Dawn lantern II", "2", "tile_5"},
         {RewardKind::EquipmentCode, 16, "Brass boots I", "2", "tile_2"},
         {RewardKind::Special, 1001, "Last word", "", "token_berry"},
@@ -194,7 +194,7 @@ TEST(ItemTip, TellsOfAbilitiesSkillsMaterialsAndGear) {
     };
     EXPECT_EQ(told(1013, ItemTip::Kind::Ability), "Third blow: Every third blow hits 40\u00A0% harder");
     EXPECT_EQ(told(502, ItemTip::Kind::Skill), "Loose laces: 25\u00A0% more attack, but you stumble");
-    EXPECT_EQ(told(ItemIds::thread, ItemTip::Kind::Material), "Silver thread: Levels up rings.");
+    EXPECT_EQ(told(ItemIds::Thread, ItemTip::Kind::Material), "Silver thread: Levels up rings.");
     GameDataManager::get_Instance().playerLevel = PlayerLevelState{.level = 12};
     EXPECT_EQ(told(23, ItemTip::Kind::Gear), "Moth charm II: ");
     EXPECT_EQ(world.Sounds(), "click click click click ");

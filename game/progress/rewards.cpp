@@ -1,0 +1,45 @@
+#include "game/progress/rewards.h"
+#include "engine/base/log.h"
+#include "engine/base/type.h"
+
+#include <fmt/format.h>
+
+RewardEntry RewardEntry::Of(int item, int count) {
+    if (item == ItemIds::Coins) return {{}, RewardKind::Coins, 0, count};
+    if (item == ItemIds::Gems) return {{}, RewardKind::Gems, 0, count};
+    return {{}, RewardKind::Item, item, count};
+}
+
+// Tables from before the names numbered the items of rewards in their own way.
+static ItemIds::Item ItemWithOldNumber(std::size_t number) {
+    using namespace ItemIds;
+    static constexpr Item items[] = {None, LampOil, Thread, Bead, Felt, Wick, Ticket, Energy, Die, Plank, Lace, Meeple};
+    if (number == AnyMaterial) return AnyMaterial;
+    return number < std::size(items) ? items[number] : None;
+}
+
+static int IdOf(const WrittenReward& reward) {
+    const Value id = reward.id;
+    const bool isNumber = reward.id.find_first_not_of("0123456789") == std::string::npos;
+    switch (reward.kind) {
+        case RewardKind::None:
+        case RewardKind::Coins:
+        case RewardKind::Gems: return 0;
+        case RewardKind::Item: return isNumber ? ItemWithOldNumber(id.As<std::size_t>()) : id.As<ItemIds::Item>();
+        default: return id.As<int>();
+    }
+}
+
+void Read(const Value& from, RewardEntry& to, const Place& at) {
+    WrittenReward written;
+    Read(from, written, at);
+    to = {};
+    try {
+        const int id = IdOf(written);
+        to = written.kind == RewardKind::Item ? RewardEntry::Of(id, written.count)
+                                              : RewardEntry{{}, written.kind, id, written.count};
+        to.weight = written.weight;
+    } catch (const std::exception& error) {  // so it gives nothing, and the others of its list keep their places
+        Log(fmt::format("{}.id: {}", at.Text(), error.what()));
+    }
+}
