@@ -16,7 +16,7 @@
 
 namespace {
 struct Cost {      // in milliseconds
-    double game;   // its own work, without the picture
+    double game;   // work of the game, without the picture
     double whole;  // until the picture is there
 };
 }

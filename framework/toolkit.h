@@ -127,7 +127,7 @@ BRINDLEKIT std::string dw_timeInfoWithDate(Date date);  // "3小时前"
 BRINDLEKIT std::string dw_timeInfoWithDateString(const std::string& text);
 
 BRINDLEKIT double dw_compareSmallDate(Date smallDate, Date bigDate);  // seconds; negative for an earlier one
-BRINDLEKIT bool dw_compareSmallDate(Date smallDate, Date bigDate, float minutes);  // so many have passed
+BRINDLEKIT bool dw_compareSmallDate(Date smallDate, Date bigDate, float minutes);  // have so many passed?
 
 // Web calls. One of the two handlers is called later, within Frame.
 using Completed = std::function<void(const Json& object, const std::string& text)>;
@@ -137,8 +137,8 @@ class BRINDLEKIT AFClient {
 public:
     struct File {
         std::string name = {}, fileName = {};
-        Text data = {};        // either these bytes
-        std::string url = {};  // or this file
+        Text data = {};        // its bytes; none: those of `url`
+        std::string url = {};  // a file on this machine
         bool isVoice = false;
     };
     static void POST_Path(const std::string& address, const Json& parameters, Completed completed, Failed failed);

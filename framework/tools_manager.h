@@ -15,7 +15,7 @@ public:
     static std::string iPhoneType();  // "x86_64 Simulator x64"
     static Text getDeviceIDFA();      // of advertising: none until the player allows it
     static Text getDeviceIDFV();      // random, made once
-    static Text getDeviceUdid();      // the same
+    static Text getDeviceUdid();      // that of getDeviceIDFV
     static std::string getUserPhoneName();
     static std::string getDeviceSystomVersion();
     static Json getDeviceInfo();

@@ -61,8 +61,8 @@ private:
     Moved& Find(const std::string& key);
     Moved Bind(const std::string& key);
 
-    mutable Clips::File file;  // read when it is first needed,
-    mutable std::string path;  // from here
+    mutable Clips::File file;  // of `path`, read when it is first needed
+    mutable std::string path;
     std::array<Layer, 2> layers;
     std::map<std::string, float> parameters;
     std::map<std::string, Moved> moved;

@@ -11,7 +11,7 @@ public:
     explicit Drawing(glm::ivec2 windowSize);  // in pixels
 
     void Draw();                         // into the window, which shows it when it is told to
-    bool DrawNews();                     // the same, unless nothing has changed since: then it returns false
+    bool DrawNews();                     // as Draw, unless nothing has changed since: then it returns false
     void Forget() { shown = 0; }         // the window has lost its picture
     void Save(const std::string& file);  // a picture of what is to be seen now
     float PreparePictures();             // see the function of this name
@@ -35,8 +35,8 @@ private:
 
     Workshop::Painter painter{album};
     Workshop::RoomPhoto roomPhoto;
-    std::vector<std::string> ahead;  // what panels show,
-    std::size_t prepared = 0;        // and how many of it are ready
+    std::vector<std::string> ahead;  // pictures that panels show, to be made before they open
+    std::size_t prepared = 0;        // how many of those have been made
     std::uint64_t shown = 0;         // a hash of what was drawn last
     glm::vec2 roomPlace{0};          // on the frame
 };

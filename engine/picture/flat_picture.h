@@ -18,8 +18,8 @@ struct FlatShape {
     float fade = 0;     // 1: vanishes towards its lower end
     int points = 5;     // of a star
     float depth = 0.5;  // between its points
-    int gaps = 0;       // cut out all round,
-    float gap = 20;     // each so many degrees wide
+    int gaps = 0;       // cut out all round
+    float gap = 20;     // width of each of them, in degrees
 };
 struct FlatPicture {
     int pixels = 64;  // its width and height

@@ -41,8 +41,8 @@ public:
     std::string ahead;  // texts that will be shown: whoever draws letters does some of theirs in every frame
 
     static constexpr int letterSize = 56;    // pixels for one em in their distance fields
-    static constexpr int iconSize = 88;      // pixels of theirs, borders included
-    static constexpr float capitals = 0.7f;  // their height
+    static constexpr int iconSize = 88;      // pixels of an icon's distance field, borders included
+    static constexpr float capitals = 0.7f;  // height of capital letters, in ems
 
 private:
     struct Face;

@@ -79,7 +79,7 @@ public:
     explicit Target(glm::ivec2 windowSize) : Target(windowSize, {0, nullptr}) {}
 
     void Use() const;                                                        // all drawing goes here
-    void Clear(glm::vec4 color) const;                                       // its depth, too
+    void Clear(glm::vec4 color) const;                                       // with its depth
     Pixels Read() const;                                                     // waits for the graphics card
     void CopyTo(const Target& other, glm::ivec2 at, glm::ivec2 size) const;  // may change its size
 

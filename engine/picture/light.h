@@ -15,7 +15,7 @@ inline const glm::vec3 lampColor{1, 0.87f, 0.68f};
 // The sky's light from several ways at once: their sum and their number tell enough.
 glm::vec3 SkyLight(glm::vec3 sumOfWays, float number);
 const glm::vec3& OpenFloor();  // the light on a floor with nothing around
-float Exposure();              // which shows it as it is painted
+float Exposure();              // with which the open floor looks as it is painted
 
 // One of `count` ways that share the half-sphere above the board evenly.
 glm::vec3 SkyWay(int index, int count);

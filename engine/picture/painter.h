@@ -19,7 +19,7 @@ public:
         glm::vec4 uv;
         glm::vec4 color, upperColor;  // multiply the picture; with an alpha of 0 they add to what is there
         glm::vec4 flash{0};           // covers it by its alpha
-        glm::vec4 glaze{0};           // the same, but light and shade of the picture stay
+        glm::vec4 glaze{0};           // covers it by its alpha, too, but light and shade of the picture stay
     };
 
     // A picture as it is seen from its foot, stretched, then turned about it.

@@ -16,9 +16,10 @@ public:
     std::string theme = "meadow";    // a file below assets/rooms
     std::vector<std::string> cells;  // a text for each row, the farthest first: . floor, ~ water, = a bridge
     bool hasGate = true;
-    float gateOpen = 0;                 // 0 to 1: its doors sink into the ground
-    std::vector<std::string> figures;   // who will appear here: photographed together with the room,
-    std::vector<std::string> pictures;  // and so are these, which sprites show
+    float gateOpen = 0;  // 0 to 1: its doors sink into the ground
+    // Figures and sprites that will appear here: photographed together with the room.
+    std::vector<std::string> figures;
+    std::vector<std::string> pictures;
 };
 
 namespace Workshop {
@@ -28,8 +29,8 @@ struct RoomTheme {
     Color cell, otherCell, groove;                  // the floor
     Color shallows, depths, shore, waves;           // of water, or lava
     Color table;                                    // below the board
-    std::string frame = "oak";                      // paints of the board's edge,
-    std::string wall = "oak", otherWall = "birch";  // and of the blocks at its far end
+    std::string frame = "oak";                      // a paint, of the board's edge
+    std::string wall = "oak", otherWall = "birch";  // paints of the blocks at the board's far end
     std::string gate = "gate";                      // a figure
     std::string print;                              // a picture on some of the cells
     Color printColor;

@@ -33,9 +33,10 @@ private:
     std::optional<glm::vec3> lantern;  // shines on the figure
     std::vector<ShadowMap> maps;       // from all sides
     std::vector<float> seen;           // the share of each map, by vertex
+    // The sum of what the maps see of a vertex, and of the ways from which they see it.
     struct Exposure {
-        float open = 0;    // the sum of these shares,
-        glm::vec3 way{0};  // and of their ways
+        float open = 0;
+        glm::vec3 way{0};
     };
     std::vector<Exposure> exposures;  // by vertex
 };

@@ -15,7 +15,7 @@ public:
     float pitch = 1;
 
     void Play();                                          // `clip`, from its start; an empty one is idle at once
-    void FadeTo(const std::string& clip, float seconds);  // the same, while the old one dies away
+    void FadeTo(const std::string& clip, float seconds);  // plays it, while the old one dies away
     void Stop();                                          // one-shots, too
     bool IsPlaying() const;
     void PlayOneShot(const std::string& clip, float volume = 1);  // beside whatever this source plays

@@ -21,7 +21,7 @@ public:
 
     const Settings settings;                               // complete: nothing in it is empty any more
     std::optional<bool> online;                            // for tests and tools; empty: as the machine is
-    std::function<void(const std::string& address)> open;  // the same: with the desktop, unless it is set
+    std::function<void(const std::string& address)> open;  // for tests and tools; none: with the desktop
 
     Signal<bool> onPause;  // true when minimised, false when back. Losing the focus is no pause
     Signal<> onQuit;       // the last chance to save
@@ -40,7 +40,7 @@ public:
     static void KeepPicture(const std::string& file);  // a copy among the player's pictures, and shows them
     static bool CopyText(const std::string& text);     // onto the clipboard; false where there is none
     static void Quit();                                // after this frame
-    static void Restart();                             // the same, but the next game begins at once
+    static void Restart();                             // after this frame the next game begins
 
     // The device.
     static std::string DeviceId();    // the same on every start, tells nothing else

@@ -42,8 +42,8 @@ public:
     // Returns a number to ask for its progress or to end it. The call ends silently with its owner.
     static int Send(Ref<Object> owner, WebRequest request, std::function<void(const WebAnswer&)> done);
     static float Progress(int id);              // 0 to 1, of the answer
-    static std::int64_t ReceivedBytes(int id);  // of its body,
-    static std::int64_t ExpectedBytes(int id);  // which will have so many; 0 while nobody knows
+    static std::int64_t ReceivedBytes(int id);  // of the answer's body
+    static std::int64_t ExpectedBytes(int id);  // the length of that body; 0 while nobody knows
     static void Abort(int id);                  // `done` is not called
 
     // Answers instead of the network when it is set, in the next frame, or after so many seconds. Tests have no other.

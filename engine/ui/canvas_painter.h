@@ -59,6 +59,6 @@ private:
     Texture glyphs;
     std::unordered_map<char32_t, Spot> letters;
     std::unordered_map<std::string, Spot> icons;
-    glm::ivec2 free{1, 1};  // where the next one goes,
-    int rowHeight = 0;      // in a row that is this high
+    glm::ivec2 free{1, 1};  // where the next glyph goes
+    int rowHeight = 0;      // of the row of glyphs that is being filled
 };

@@ -17,7 +17,7 @@ public:
 
     virtual NetworkStatus Look() const;
     virtual std::string RadioTechnology() const { return ""; }  // of a modem, as "CTRadioAccessTechnologyLTE"
-    virtual std::string Interface() const;                      // that leads out; empty when there is none
+    virtual std::string Interface() const;                      // the one that leads out; empty when there is none
     virtual Text AccessPoint() const { return {}; }             // of a wireless network
 
 private:

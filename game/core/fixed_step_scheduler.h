@@ -18,7 +18,7 @@ public:
     void Schedule(int delayMs, Action action);  // 0: at once; below 0: never
     void Repeat(int firstMs, int intervalMs, const Action& action);
     void Clear();  // drops onStep, too
-    void Reset();  // and turns the clock back
+    void Reset();  // clears it, and turns the clock back
 
     void FixedUpdate() override;
 

@@ -41,7 +41,7 @@ public:
 
     int value = 0, maximum = 0;
     int extra = 0;      // the shield
-    int peakExtra = 0;  // as it stood after it last grew
+    int peakExtra = 0;  // the shield as it stood after it last grew
     std::function<void()> onExtraGone;
 
     void SetValue(int newValue, int shownExtra, int newMaximum);

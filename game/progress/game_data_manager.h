@@ -40,8 +40,8 @@ public:
     static std::int64_t GetCoins() { return get_Instance().coins; }
     static std::int64_t GetGems() { return get_Instance().gems; }
     static bool AddCoins(std::int64_t amount, bool showEffect);  // negative: pays
-    static bool AddGems(std::int64_t amount, bool showEffect);   // and says so when there are not enough
-    static bool AddItem(int id, int count, bool showEffect);     // negative: takes away
+    static bool AddGems(std::int64_t amount, bool showEffect);  // negative: pays, and says so when there are not enough
+    static bool AddItem(int id, int count, bool showEffect);    // negative: takes away
     static bool ConsumeItem(int id, int count) { return AddItem(id, -count, false); }
     static int GetItemCount(int id);
     static std::vector<int> GetOwnedItems();  // ids, in the order in which he first got them
@@ -82,9 +82,9 @@ public:
 
     // How far the runs went.
     static bool RecordLevelProgress(int chapter, int room, GameMode mode);  // false when it was farther before
-    static bool RaiseRecord(int hero, int room);                            // the same in endless play
-    static std::pair<int, int> GetBestKind();                               // hero and room; zeros when nobody has any
-    static int LevelCoinReward(int chapter, int room, GameMode mode);       // experience, for the player and the hero
+    static bool RaiseRecord(int hero, int room);  // in endless play; false when it was farther before
+    static std::pair<int, int> GetBestKind();     // hero and room; zeros when nobody has any
+    static int LevelCoinReward(int chapter, int room, GameMode mode);  // experience, for the player and the hero
 
     static void SetFlag(Opened what);
     static bool HasFlag(Opened what);

@@ -33,4 +33,4 @@ bool HasEverPlayed();
 void StartFirstLevel();
 
 void NoteRun(const RunChoice& choice);     // all but the payment, for whoever need not pay
-void CountStart(int hero, GameMode mode);  // and only this
+void CountStart(int hero, GameMode mode);  // the part of NoteRun that counts

@@ -39,8 +39,8 @@ struct AchievementRow : ConfigRow {
     int argument = 0;
     int target = 1;
     Rewards rewards;
-    int group = 0;  // the achievements of a group follow each other,
-    int stage = 1;  // in the order of their stages
+    int group = 0;  // those of a group come one after the other
+    int stage = 1;  // its place in the group
 };
 
 struct ActivityChestRow : ConfigRow {  // ids 1 to 4

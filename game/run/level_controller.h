@@ -26,7 +26,7 @@ public:
     OrderedMap<std::string, std::vector<LevelDataEntry>> levelData;  // by map: tables/level_data.json
 
     int roomExperience = 0;                  // for clearing this room
-    int roomCoins = 0;                       // the same, before the hero's factor
+    int roomCoins = 0;                       // for clearing this room, before the hero's factor
     int itemDropCap = 0, equipDropCap = 0;   // in endless play, instead of the chapter's
     std::vector<Ref<DropPickup>> roomDrops;  // coins that still lie on the floor
     bool grantSkippedExperience = false;     // in the next room, for those that were jumped over
@@ -61,10 +61,10 @@ public:
     void EnterRoom(bool newEntry);  // currentRoom; false: it is cleared already
     void SpawnRoomMonsters();
     void OnRoomCleared();                     // nobody is left
-    void SpawnRoomReward(RoomReward reward);  // it waits for the hero,
-    void Meet(RoomReward reward);             // and he has touched it
-    std::vector<Ref<GameObject>> blockers;    // whoever waits;
-    void ReleaseColliders();                  // they leave; what was paid stays
+    void SpawnRoomReward(RoomReward reward);  // somebody or something comes, and waits for the hero
+    void Meet(RoomReward reward);             // the hero has touched it
+    std::vector<Ref<GameObject>> blockers;    // those who wait
+    void ReleaseColliders();                  // all who wait leave; what was paid stays
 
 private:
     void ChooseRoom();

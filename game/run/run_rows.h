@@ -16,7 +16,7 @@ struct RoomConfig : ConfigRow {
     int chapter = 1;
     RoomKind kind = RoomKind::Fight;
     std::vector<int> levelRange{0, 1000};         // the first and the last number under which it may come
-    std::vector<std::vector<int>> endlessRanges;  // the same for endless play, where it may have several
+    std::vector<std::vector<int>> endlessRanges;  // such ranges for endless play, where it may have several
     std::vector<int> flags{1, 1, 1, 1};           // 1: it comes in this GameMode
     int tier = 0;                                 // comes only at this difficulty of the first chapter; 0: always
 

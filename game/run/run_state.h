@@ -34,7 +34,7 @@ struct RunState {
 
     std::vector<RoomReward> waiting;    // in this room
     RoomReward met = RoomReward::None;  // whom the hero has touched, until their panel closes
-    int eventId = 0;                    // and what the stranger offers: the row in tables/room_events.json
+    int eventId = 0;                    // what the stranger offers: the row in tables/room_events.json
     bool hadCharms = false, hadTeapot = false;
 
     int lastFinishedLevel = 0;

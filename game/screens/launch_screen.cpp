@@ -18,7 +18,7 @@
 #include "game/ui/panel_manager.h"
 
 static constexpr float moment = 0.1f;  // seconds in which the player sees what is there already
-static constexpr int patience = 10;    // and those after which he may skip the check, and waits for no server any more
+static constexpr int patience = 10;    // seconds, after which the check can be skipped and no server is waited for
 
 static std::string DrawTip() {
     std::vector<std::string> all;

@@ -18,8 +18,8 @@ public:
     VersionRecord versionRecord;  // of the download and of the update that are offered
 
     Phase phase = Phase::Starting;
-    float progress = 0;             // of the bar,
-    int percent = 0;                // and in words
+    float progress = 0;             // of the bar: 0 to 1
+    int percent = 0;                // of the bar, for its label
     std::string tip;                // text key: something to read meanwhile
     bool isBoardSeen = false;       // a moment after the bar, since its photograph may take long
     bool canSkip = false;           // the check takes too long
@@ -47,8 +47,8 @@ private:
     void ContinueToGame();
 
     double startTime = 0;   // seconds since the machine's start
-    float checkTarget = 0;  // as far as the bar may creep,
-    float waitTime = 0;     // which it has done for so many seconds
+    float checkTarget = 0;  // as far as the bar may creep: 0 to 1
+    float waitTime = 0;     // seconds since the check began
     bool skipped = false, halted = false, finished = false;
     bool hasNewFiles = false;
 };

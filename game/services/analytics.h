@@ -48,9 +48,10 @@ public:
     static int GetSessionCount();
     static int GetDayIndex();        // days with a session
     static int GetDaysSinceFirst();  // the first one is 1
-    static int GetTodayCount();      // videos watched to their end,
+    // Videos and other ads: watched to their end today, watched to their end ever, and begun.
+    static int GetTodayCount();
     static int GetInterstitialToday();
-    static int GetSavedCount() { return Service<Analytics>().rewardedCompleted; }  // and in all
+    static int GetSavedCount() { return Service<Analytics>().rewardedCompleted; }
     static int GetInterstitialCompleted() { return Service<Analytics>().interstitialCompleted; }
     static int GetRewardedShown() { return Service<Analytics>().rewardedShown; }
     static int GetInterstitialShown() { return Service<Analytics>().interstitialShown; }

@@ -33,13 +33,13 @@ public:
     std::string text;
     std::vector<std::string> with;
 
-    std::string picture;  // beside an Image,
-    std::string color;    // beside whatever is drawn,
-    std::string share;    // and beside a Slider or filled Image: a fact from 0 to 1, or "done/target"
+    std::string picture;  // beside an Image
+    std::string color;    // beside whatever is drawn
+    std::string share;    // beside a Slider or filled Image: a fact from 0 to 1, or "done/target"
     std::string when;     // the object is seen only while this condition holds
-    std::string usable;   // and the Button beside can be pressed only while this one does
+    std::string usable;   // the Button beside can be pressed only while this condition holds
     std::string chosen;   // the Toggle beside is on while this condition holds, and a finger makes it hold
-    std::string pale;     // the CanvasGroup beside is while this one does: what cannot be chosen now
+    std::string pale;     // the CanvasGroup beside is pale while this condition holds: what cannot be chosen now
     // An Animator beside gets the facts that its clips name: "during": "canClaim".
 
     void Awake() override;

@@ -12,8 +12,8 @@ public:
     bool burstActive = false;
 
     float gainFactor = 1;
-    float burstDrainFactor = 1;  // of spins,
-    float drainScale = 1;        // and of all that drains on purpose
+    float burstDrainFactor = 1;  // of what spins take of it
+    float drainScale = 1;        // of all that attacks take of it
 
     void AddCharge(float amount);  // a burst only loses, otherwise it only gains
     void DrainCharge(float seconds) { AddCharge(-drainScale * full * seconds); }

@@ -21,8 +21,8 @@ public:
     bool IsDriving() const { return holders == 0; }
 
     void SetMode(Mode newMode);
-    void Step();       // chooses the mode,
-    void ApplyMode();  // and does what it says
+    void Step();       // chooses the mode
+    void ApplyMode();  // does what the mode says
     bool HasRested() const {
         return modeHistory.size() == 3 && modeHistory.front() == Mode::Stand && modeHistory.back() == Mode::Stand;
     }

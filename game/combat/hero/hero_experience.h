@@ -31,7 +31,7 @@ public:
     using HeroPart::HeroPart;
 
     void AddExperience(int coins, float amount);  // 0 coins: those of the room
-    void PlayLevelUp();                           // and then an ability is chosen
+    void PlayLevelUp();                           // shows it, then lets the hero choose an ability
     void ResumeAbilityChoice();                   // one that was open when the game was closed
     void ResetRoomCounters();                     // at the start of each room
 

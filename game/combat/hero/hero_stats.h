@@ -19,21 +19,21 @@ public:
     float minAttackInterval = 0.1f;
 
     // Flat reductions of what hits the hero.
-    int bonusDamage = 0;  // of ordinary hits,
-    int stat5Flat = 0;    // shots,
-    int stat6Flat = 0;    // touches,
-    int stat23Flat = 0;   // and bosses
+    int bonusDamage = 0;  // of ordinary hits
+    int stat5Flat = 0;    // of shots
+    int stat6Flat = 0;    // of touches
+    int stat23Flat = 0;   // of bosses
 
-    ResettableValue<int> extraDamageA;  // added against flyers,
-    ResettableValue<int> extraDamageB;  // and against walkers
+    ResettableValue<int> extraDamageA;  // added against flyers
+    ResettableValue<int> extraDamageB;  // added against walkers
     float healOnDodge = 0;              // share of the full health
     float stat13 = 1;                   // factor of damage to bosses
     float stat24Total = 0;              // chance that a hit kills at once
     float stat25 = 1;                   // factor of healing
-    int stat31Flat = 0;                 // health for each monster beaten,
-    int stat34Flat = 0;                 // and attack
-    float stat32 = 0;                   // share by which shields last longer,
-    float stat33 = 0;                   // and are stronger
+    int stat31Flat = 0;                 // health for each monster beaten
+    int stat34Flat = 0;                 // attack for each monster beaten
+    float stat32 = 0;                   // share by which shields last longer
+    float stat33 = 0;                   // share by which shields are stronger
     float lowHpCritBonus = 0;
     float executeChance = 0;  // of hero 1's first strike
     float expFactor = 1, coinFactor = 1;
@@ -43,10 +43,10 @@ public:
     int shotCounter = 0;  // in this room
 
     void ComputeBaseStats();
-    void GatherGains();   // what all abilities and skills add up to: gained_effects.cpp. Then
-    void RecomputeAll();  // his numbers follow
+    void GatherGains();   // adds up all abilities and skills: gained_effects.cpp
+    void RecomputeAll();  // brings his numbers up to that
 
-    void RecomputeAttack();  // and what follows from it
+    void RecomputeAttack();  // with all that follows from it
     void RecomputeAttackInterval();
     void RecomputeBonusDamage();
     void RecomputeCritMultiplier();

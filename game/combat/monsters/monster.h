@@ -32,8 +32,8 @@ public:
         std::vector<int> combo;  // its next steps
         int repeatTarget = 0, repeatDone = 0;
         bool attacking = false;  // a clip runs that will strike
-        bool isDashing = false;  // no push moves it, and what it runs into throws it back,
-        bool noRecoil = false;   // unless this is set
+        bool isDashing = false;  // no push moves it, and whatever it runs into throws it back
+        bool noRecoil = false;   // while it dashes, only the hero throws it back
     } skill;
     std::vector<double> lastUseTimes;  // by slot
     std::vector<int> pendingEvents;    // attack events that come before any other skill
@@ -60,9 +60,9 @@ public:
 
     // From the prefab.
     std::vector<WiredEvent> attackEvents;  // by the number in the clip's event
-    std::vector<WiredEvent> skillEvents;   // the ways in which it can move,
-    std::vector<int> eventWeights;         // and how often it chooses each
-    int skillEventIndex = -1;              // the last choice
+    std::vector<WiredEvent> skillEvents;   // the ways in which it can move
+    std::vector<int> eventWeights;         // how often it chooses each of these ways
+    int skillEventIndex = -1;              // the last way that it chose
     bool holdFacing = false;               // never turns nor walks, and does not hurt who touches it
     bool aimFromMuzzle = false;
 
@@ -74,9 +74,10 @@ public:
         double lastTime = -std::numeric_limits<double>::infinity();
     };
     std::vector<HpTrigger> hpTriggers;
+    // After ApplyEnrage: for each `hpStep` of its health that it has lost, it walks `speedStep` faster.
     struct Enrage {
-        float hpStep = 1;     // with each such share of its health that it has lost,
-        float speedStep = 0;  // it walks so much faster, after ApplyEnrage
+        float hpStep = 1;
+        float speedStep = 0;
     } enrage;
 
     void InitFromRow(const MonsterRow& newRow);

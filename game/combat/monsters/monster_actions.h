@@ -18,7 +18,7 @@ enum class MonsterState;
 void MoveToRandomPoint(Monster& monster);
 void MoveTowardHero(Monster& monster, float chance);  // else to a random point
 void StartChase(Monster& monster);
-void MoveForward(Monster& monster, float seconds);  // at this speed:
+void MoveForward(Monster& monster, float seconds);  // at its `forwardSpeed`
 void SetForwardSpeed(Monster& monster, float speed);
 void TweenForwardSpeed(Monster& monster, float speed, float seconds);
 void Rise(Monster& monster, float speed, float seconds);  // below 0 it sinks
@@ -49,8 +49,8 @@ struct AimTime {
 };
 struct AimLeads {
     float delay = 0;     // seconds from the end of the aiming to the action
-    float turn = 0.3f;   // so long before that end it no longer turns,
-    float lines = 0.3f;  // and the lines are gone
+    float turn = 0.3f;   // seconds before the end of the aiming from which on it no longer turns
+    float lines = 0.3f;  // seconds before that end at which the lines go
 };
 void Read(const Value& from, AimTime& to, const Place& at);  // 1.2+0.2+windup; the last parts may be missing
 void Read(const Value& from, AimLeads& to, const Place& at);
@@ -84,9 +84,9 @@ void SetAiState(Monster& monster, MonsterState state);
 void SetPushImmune(Monster& monster, bool immune);
 void PlaySoundByName(Monster& monster, const std::string& sound);     // the same as PlaySound
 void SetHitStatus(Monster& monster, EffectKind kind, float seconds);  // what its hits bring, until the skill ends
-void SetHitEffect(Monster& monster, EffectKind kind, float seconds);  // the same
+void SetHitEffect(Monster& monster, EffectKind kind, float seconds);  // same as SetHitStatus
 void Hide(Monster& monster);                                          // nothing hits it, and it has no bar, until Show
-void HideAll(Monster& monster);                                       // nor is it seen
+void HideAll(Monster& monster);                                       // as Hide, and it isn't seen either
 void Show(Monster& monster);
 
 // Bombs on the board: actions_bombing.cpp. Each leaves a mark first; the explosive is the pool's name of it.
@@ -111,9 +111,9 @@ void SetBulletPrefab(Monster& monster, const std::string& prefab);
 void SetSplitPlan(Monster& monster, int count, float damageFactor, int generations, float delay);
 void ScatterShot(Monster& monster, int count, bool randomSpeed, float slowest, float fastest);  // factors; 0: as usual
 void ScatterSpawn(Monster& monster, int count, int unused, float slowest, float fastest);  // each sends two sideways
-void FanShot(Monster& monster, const std::vector<float>& angles);                          // one at each, all at once
-void ShootAtHero(Monster& monster, int count);                                             // the others near itself
-void ShootRingPattern(Monster& monster, int directions);         // 2, 4 or 8, along the board wherever it looks
+void FanShot(Monster& monster, const std::vector<float>& angles);  // one shot at each angle, all at once
+void ShootAtHero(Monster& monster, int count);                     // one at him, the others near it
+void ShootRingPattern(Monster& monster, int directions);           // 2, 4 or 8, along the board wherever it looks
 void FireVolleyCode(Monster& monster, const std::string& code);  // digits: those of Volley, in its order; may be empty
 void BurstShot(Monster& monster, int count, float interval, float spread, float step, bool randomSpeed, bool ends);
 void SpawnProjectileAtMuzzle(Monster& monster, const std::string& prefab, float yaw);
@@ -131,15 +131,15 @@ void SetBulletSpeed(Monster& monster, float speed);
 void SetBounceCount(Monster& monster, int count);
 void SetShotLifetime(Monster& monster, float seconds);
 void SetShotHoming(Monster& monster);
-void SetShotFinishA(Monster& monster, const std::string& zone);  // each leaves a zone where it ends,
-void SetShotFinishB(Monster& monster, const std::string& zone);  // or a blast,
-void SetShotFinishOnExpire(Monster& monster, bool expires);      // also when its time is over
+void SetShotFinishA(Monster& monster, const std::string& zone);  // each shot leaves this zone where it ends
+void SetShotFinishB(Monster& monster, const std::string& zone);  // each shot leaves this blast where it ends
+void SetShotFinishOnExpire(Monster& monster, bool expires);      // does that count for shots whose time is over?
 
 // Patterns of shots: shot_pattern.cpp. Their times are milliseconds, since every shot keeps to the beat of the fixed steps.
-void BurstAndReturn(Monster& monster, int count);  // a ring that halts, comes back,
-void BurstAndAim(Monster& monster, int count);     // or flies at the hero, one after the other
-void TrailEmitter(Monster& monster);               // one that leaves others behind,
-void OrbitTurret(Monster& monster);                // also while it circles round the monster's place
+void BurstAndReturn(Monster& monster, int count);  // a ring that halts and comes back
+void BurstAndAim(Monster& monster, int count);     // a ring that halts; then one after the other flies at the hero
+void TrailEmitter(Monster& monster);               // a shot that leaves others behind
+void OrbitTurret(Monster& monster);                // such a shot, which also circles round the monster's place
 void OrbitRing(Monster& monster, int count);       // a row that turns like the hand of a clock
 void WeavingShot(Monster& monster, bool invert);
 // A ring that grows shot by shot, then opens or closes, and comes back after the pause. With a text for `burst`, each in

@@ -15,8 +15,8 @@ public:
     static constexpr float usualTime = -1;
 
     std::array<float, 3> durations{};  // seconds, by state; 0 skips it
-    float attackAfterMoving = 1;       // chances; else it moves once more,
-    float moveAfterIdling = 1;         // or idles
+    float attackAfterMoving = 1;       // chance; else it moves once more
+    float moveAfterIdling = 1;         // chance; else it goes on idling
 
     MonsterState state = MonsterState::Idle;
     MonsterState next = MonsterState::Idle;

@@ -26,8 +26,8 @@ inline DamageInfo DamageOf(Monster& monster, HitKind kind) {
     return damage;
 }
 
-void Push(Unit& unit, Vec3 velocity);       // for one step,
-void Drive(Monster& monster, float speed);  // and wherever it looks
+void Push(Unit& unit, Vec3 velocity);       // for one step
+void Drive(Monster& monster, float speed);  // for one step, wherever it looks
 
 // Whoever of the hero's side is that near, as so many rays all round find him.
 std::vector<Ref<Unit>> FoesAround(const Monster& monster, float reach, int rays = 270);

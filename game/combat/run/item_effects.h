@@ -40,8 +40,8 @@ struct ItemBonuses {
     float damageReductionBonus = 0, reflectBonus = 0, dodgeBonus = 0;
     int attackRangeBonus = 0;
     int bonus2018 = 0;             // speed
-    int bonus12 = 0;               // directions of the shots that fly from a dead monster,
-    int bonus1005 = 0;             // and from a landing
+    int bonus12 = 0;               // directions of the shots that fly from a dead monster
+    int bonus1005 = 0;             // directions of the shots that fly from a landing
     int bonus21 = 0, bonus22 = 0;  // taken off each touch, and off each shot
     float roomFactor = 1;          // of a room's coins
     float gemDropChance = 0;       // from a boss room
@@ -62,8 +62,8 @@ public:
     static float ValueOf(int id) { return DataTable<AbilityRow>::Need(id).value; }
 
     static void Apply(int id, float amount = 0);      // a gain; the amount is that of GetModeBonus
-    static void Remove(int id);                       // one of them
-    static std::vector<int> RemoveRandom(int count);  // or all, when there are fewer
+    static void Remove(int id);                       // one copy
+    static std::vector<int> RemoveRandom(int count);  // all, when there are fewer
     static void Rebuild();                            // after any other change of what is owned
 
     // How much a room's reward gives here and now; none: it is not for this mode.

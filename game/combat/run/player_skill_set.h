@@ -11,10 +11,10 @@ struct SkillRow : ConfigRow {
     int kind = Stacking;
     int heroKind = 0;  // 0 for all
     StatusId statusKind = StatusId::None;
-    int amount = 0;                     // whole numbers, and milliseconds
-    float factor = 0, stackFactor = 0;  // shares; stand in thousandths in the table,
-    float hpFactor = 10;                // and this one in hundredths: the share of the full health that it costs
-    int duration = 0;                   // rooms, of a timed one
+    int amount = 0;                              // whole numbers, and milliseconds
+    float factor = 0, stackFactor = 0;           // shares; in thousandths in the table
+    float hpFactor = 10;                         // share of the full health that it costs; in hundredths in the table
+    int duration = 0;                            // rooms, of a timed one
     std::vector<int> enabledByMode{1, 1, 1, 1};  // from mode 0; 1: offered
 
     bool ParseField(const FieldDescriptor& field) override;

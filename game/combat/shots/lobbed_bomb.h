@@ -13,8 +13,8 @@ public:
     float arcHeight = 6;       // above the place where it starts
     float gravityCap = 300;    // units per second, in a second
     bool tumble = true;        // its body turns, and grows with its height
-    float groundScale = 0.8f;  // of the body on the ground,
-    float topScale = 1.3f;     // and at `topHeight`
+    float groundScale = 0.8f;  // of the body on the ground
+    float topScale = 1.3f;     // of the body at `topHeight`
     float topHeight = 6;
 
     float arcHeightFactor = 1;  // of this flight

@@ -14,8 +14,8 @@ struct HomingSetting {
 };
 struct ReturnSetting {  // out and back
     bool enabled = false;
-    float outTime = 0;   // seconds until it halts,
-    float holdTime = 0;  // and until it turns back
+    float outTime = 0;   // seconds until it halts
+    float holdTime = 0;  // seconds that it stands still before it turns back
 };
 struct SplitSetting {  // into a ring of others
     bool enabled = false;

@@ -16,8 +16,8 @@ public:
 
         void Fire();  // unless it is too soon
     };
-    std::vector<TimedEvent> events;  // by themselves,
-    std::vector<TimedEvent> onCall;  // and by FireTimedEvent
+    std::vector<TimedEvent> events;  // come by themselves
+    std::vector<TimedEvent> onCall;  // come with FireTimedEvent
 
     bool sweeps = true;  // no: it only has events
     float width = 1;     // of what the trail covers

@@ -42,16 +42,16 @@ struct DamageInfo {
     bool showHitReaction = true;  // sound and flash
 
     HitKind kind = HitKind::Other;  // SetKind rolls the modifiers that go with it
-    bool lethal = false;            // takes all that is left,
-    bool execute = false;           // the same with another number
+    bool lethal = false;            // takes all that is left
+    bool execute = false;           // takes all that is left; the number tells it apart from a lethal one
     float critMultiplier = 1;
     bool ignoreHitCooldown = false;
     StatusId statusId = StatusId::None;  // the hit is the damage part of a status
     HitEffect effect{.value = 1};        // for a receiver who survives
 
-    int bonusVsKind1 = 0;  // more for walkers,
-    int bonusVsKind2 = 0;  // flyers,
-    int bonusVsBoss = 0;   // and bosses, with skill 2011
+    int bonusVsKind1 = 0;  // more for walkers
+    int bonusVsKind2 = 0;  // more for flyers
+    int bonusVsBoss = 0;   // more for bosses, with skill 2011
 
     Calls onHit = {};     // at the end of every hit, also a dodged one
     int displayMode = 0;  // the hero's strikes: 1 light, 2 heavy; the number of a heavy one is marked

@@ -16,7 +16,7 @@ public:
     StatusId statusId = StatusId::None;
     std::string targetTag;     // whom it affects: SetDamageInfo chooses
     float hitInterval = 10;    // seconds between two hits of one unit
-    float poisonInterval = 3;  // the same of its poison
+    float poisonInterval = 3;  // seconds between two doses for one unit
     float activeDuration = 1;  // seconds
     float pushStrength = 0;    // away from its middle; units per second
     float targetPriority = 0;  // of one that attracts

@@ -13,8 +13,8 @@ public:
     std::vector<Ref<Unit>> units;  // since the last PruneAndSort, the nearest to the hero first
     double lastHeroWarpTime = -1;  // when one of them last teleported onto the hero: all together may once a second
 
-    int Find();  // forgets whoever is dead or gone, and with the last one the room is cleared; how many are left
-    int PruneAndSort();  // and sorts the others
+    int Find();          // forgets the dead, and returns how many are left; with the last one the room is cleared
+    int PruneAndSort();  // as Find, and sorts the others
     int SortByDistance();
     std::vector<Ref<Unit>> Seen();  // sorted, without those who are dug in or have yet to appear
 

@@ -21,7 +21,7 @@ enum class EffectKind {
     Thorns,  // frost for whoever hits the unit
     Haste,   // `value` becomes the factor of the speed
     Frost,
-    Rage,  // more attack,
+    Rage,  // more attack
     CritChance,
     Invulnerable,
     Guard,  // takes one hit
@@ -60,8 +60,8 @@ struct HitEffect {
     std::string prefab = {};
     std::function<void()> onBroken = {};  // a shield's end
 
-    Ref<Unit> caster = {};    // its damage is what the effect deals,
-    bool casterFlag = false;  // made with this
+    Ref<Unit> caster = {};    // whose damage the effect deals
+    bool casterFlag = false;  // that damage follows the rules of shots
 
     float tickInterval = 0;  // 0: it has no ticks
     float tickTimer = 0;     // seconds to the next one

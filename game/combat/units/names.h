@@ -10,7 +10,7 @@ constexpr auto skillGained = "skill_gained";        // its id
 constexpr auto chargesChanged = "charges_changed";  // skill id: 104 or 116
 constexpr auto heroProgress = "hero_progress";      // level, experience or coins are not what they were
 constexpr auto heroLevelUp = "hero_level_up";       // time to choose an ability
-constexpr auto heroDied = "hero_died";              // and lies on the floor
+constexpr auto heroDied = "hero_died";              // he lies on the floor
 constexpr auto bossHealth = "boss_health";
 constexpr auto bombExploded = "bomb_exploded";  // the id of its object
 }
@@ -19,15 +19,15 @@ constexpr auto bombExploded = "bomb_exploded";  // the id of its object
 namespace States {
 constexpr auto idle = "idle";
 constexpr auto attack = "attack{}";  // number, from 1; has an event at the moment when it hits
-constexpr auto hit = "hit";          // plays on top of the others, and so does
-constexpr auto shaken = "shaken";
+constexpr auto hit = "hit";          // plays on top of the others
+constexpr auto shaken = "shaken";    // plays on top of the others
 constexpr auto stunned = "stunned";
 constexpr auto appear = "appear";
 constexpr auto hop = "hop";  // of monsters, away from the hero
 constexpr auto death = "death";
 constexpr auto fuse = "fuse";    // burns: one that loops runs after the hero, any other swells and bursts
-constexpr auto lit = "lit";      // plays on top while the fuse burns,
-constexpr auto burst = "burst";  // and this at its end
+constexpr auto lit = "lit";      // plays on top while the fuse burns
+constexpr auto burst = "burst";  // plays on top when the fuse has burnt down
 constexpr auto revive = "revive";
 constexpr auto leap = "leap";  // of the squire
 }
@@ -88,29 +88,29 @@ constexpr auto shieldBreak = "shield_break";
 namespace Abilities {
 constexpr int healingKills = 10;  // value: share of the monster's health
 constexpr int killBlast = 11;     // value: share of the hero's damage
-constexpr int killShots = 12;     // the same
+constexpr int killShots = 12;     // value: share of the hero's damage
 constexpr int killCloud = 13;
 constexpr int overObstacles = 502, overWater = 503;  // whoever has them walks there
 constexpr int slowMonsters = 505;
 constexpr int slowShots = 506;
 constexpr int pushingArmour = 1014;
 constexpr int pushingShield = 3016;
-constexpr int bouncingShots = 2001;  // value: share of the damage after each bounce,
-constexpr int jumpingShots = 2002;   // and after each jump to another monster
+constexpr int bouncingShots = 2001;  // value: share of the damage after each bounce
+constexpr int jumpingShots = 2002;   // value: share of the damage after each jump to another monster
 constexpr int strongPush = 2017;
 constexpr int extraHit = 2019;
 }
 
 // The same of skills: rows of tables/skills.json.
 namespace Skills {
-constexpr int curseBreaker = 115;                      // cancels the next pact
-constexpr int brokenJar = 510;                         // costs an ability
-constexpr int encore = 1005;                           // also lets hero 5 walk anywhere
-constexpr int earlyStars = 1004;                       // hero 4 begins each element one step further
+constexpr int curseBreaker = 115;  // cancels the next pact
+constexpr int brokenJar = 510;     // costs an ability
+constexpr int encore = 1005;       // hero 5's charge lasts longer, he walks anywhere, and a dash guards him
+constexpr int earlyStars = 1004;   // hero 4 begins each element one step further
 constexpr int overObstacles = 2001, overWater = 2002;  // as the abilities
 constexpr int slowMonsters = 2004;
 constexpr int slowShots = 2005;
-constexpr int weakMonsters = 2006;  // less health,
+constexpr int weakMonsters = 2006;  // less health
 constexpr int tameMonsters = 2007;  // less attack
 constexpr int bossHunter = 2011;
 }

@@ -31,8 +31,8 @@ public:
     Ref<ValueBar> hpBar;     // holds the shield
     float hitCooldown = 0;   // seconds between hits that count
     bool targetable = true;  // not under control: a monster chooses what it does
-    int blockCharges = 0;    // hits that it can still block,
-    int charges116 = 0;      // and shots that will be critical
+    int blockCharges = 0;    // hits that it can still block
+    int charges116 = 0;      // shots to come that will be critical
 
     // The fight.
     ResettableValue<int> attack;
@@ -106,7 +106,7 @@ public:
     virtual DamageInfo CreateDamage(const DamageSettings& settings);
     DamageInfo CreateDamage() { return CreateDamage({}); }
     virtual int TakeHit(DamageInfo damage, bool markNumber = false);  // what it has taken away
-    int TakeStatusHit(DamageInfo damage);                             // the same with the status that it carries
+    int TakeStatusHit(DamageInfo damage);  // with the status that it carries; what it has taken away
     void ApplyStatusHits(const std::vector<StatusId>& ids);
     void ApplyStatusHit(StatusId id, float fraction);
     virtual void StatusDamage(StatusId id, float fraction, float radius = 0);  // of a usual hit; lightning jumps

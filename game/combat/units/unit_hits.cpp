@@ -6,7 +6,7 @@
 
 struct Unit::Blow {
     int applied;  // what it takes away
-    int shown;    // its number, which may be more than the unit had
+    int shown;    // the number over the unit, which may be more than it had
     HitDisplay display;
 };
 

@@ -9,9 +9,9 @@ class Line;
 class BladeStreak : public Component {
 public:
     float reach = 8;
-    float halfAngle = 30;     // degrees, and so are
-    float speed = 700;        // those in a second,
-    float tail = 60;          // and those behind the blade
+    float halfAngle = 30;     // degrees
+    float speed = 700;        // degrees per second
+    float tail = 60;          // degrees behind the blade
     bool startsLeft = false;  // of whoever strikes
     Ref<GameObject> owner;    // it goes with him
 

@@ -11,7 +11,7 @@ void PlayEffect(GameObject& effect);
 void StopEffect(Ref<GameObject> effect, float delay = 0);  // then it is inactive; its tweens can be killed until then
 bool HasLoopingParticles(const GameObject& effect);
 float EffectLength(const GameObject& effect);           // seconds until its last particle is gone
-void ReleaseWhenDone(GameObject& effect, bool toPool);  // or only stops it; a looping one stays
+void ReleaseWhenDone(GameObject& effect, bool toPool);  // at its end, to the pool or only stopped; a looping one stays
 void ScaleEffect(GameObject& effect, float scale);      // seen from its prefab, so it can be repeated
 
 float GetClipLength(const Ref<Animator>& animator, const std::string& clip);  // 0 without such a clip

@@ -21,13 +21,13 @@ enum class Counter {
     PaidRevives,
     // Rewards.
     SlotsSent,     // gatherers sent out
-    ChestsOpened,  // and what they brought, unpacked
+    ChestsOpened,  // finds of gatherers unpacked
     AdsWatched,
     BoxesKind1,  // chests of the shop
     BoxesKind2,
     BoxesOpened,       // of all kinds
-    FreeRewardClaims,  // free gifts asked for,
-    FreeRewardGrants,  // and received
+    FreeRewardClaims,  // free gifts asked for
+    FreeRewardGrants,  // free gifts received
     Special1001,       // special skills, by hero
     Special1002,
     Special1003,

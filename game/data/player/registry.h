@@ -63,7 +63,7 @@ private:
 
     Records records;
     std::vector<int> unread;   // their row or text is missing today; they stay in the index
-    std::vector<int> removed;  // and these wait for the next index, so that a cut-short exchange loses neither side
+    std::vector<int> removed;  // wait for the next index, so that a cut-short exchange loses neither side
 };
 
 // One record for every row of a table, made when the row is new.

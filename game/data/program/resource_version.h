@@ -101,8 +101,8 @@ public:
     static std::string get_DownloadDir();
     static std::string get_CacheDir();        // the downloaded files that count
     static std::string get_UnpackDir();       // a new set, until it takes their place
-    static std::string get_MergeDir();        // one that is put together from parts,
-    static std::string GetPartDir(int part);  // which lie here
+    static std::string get_MergeDir();        // a new set that is put together from parts
+    static std::string GetPartDir(int part);  // where one of these parts lies
     static std::string PackageFile(const VersionInfo& version);
     static std::string get_PackageDir();             // packages that nobody has unpacked
     static std::string get_TempFile();               // one on its way

@@ -17,8 +17,8 @@ struct FieldDescriptor {
 
 // What all rows of all tables have.
 struct ConfigRow {
-    int id = 0;       // the row's key as a number,
-    std::string key;  // or as a text, in a table that is keyed by text
+    int id = 0;       // the row's key; 0 in a table that is keyed by text
+    std::string key;  // as it stands in the table
 
     // The game counts on rows 1 to this one, so they are always there: see DataTable. Row types may have their own.
     static constexpr int needed = 0;

@@ -13,8 +13,8 @@ struct LevelRow : ConfigRow {
     // For those who play it. Lists have one entry for each GameMode.
     int roomExperience = 0;         // for clearing a room
     std::vector<int> statusDamage;  // what poison, fire, frost and lightning hurt before their factors
-    float itemDropChance = 0;       // of each drop from an item on, when a monster dies
-    float roomClearChance = 0;      // the same when a boss room is cleared
+    float itemDropChance = 0;       // for an item, for gear, and so on, when a monster dies
+    float roomClearChance = 0;      // for an item, for gear, and so on, when a boss room is cleared
     std::vector<int> capsKind4, capsKind5, capsKind6, capsKind7;  // the most drops of that DropKind in a run
     std::vector<int> meeples;  // for each hero who finishes it without gear and upgrades
 };

@@ -14,7 +14,7 @@ public:
     void SetUp();
 
     static std::int64_t UnixNow();  // as the machine has it
-    static std::int64_t Now();      // the same, unless the clock has been put back by more than a minute
+    static std::int64_t Now();      // as the machine has it, unless its clock has been put back by more than a minute
     static void SetTimeBase(std::int64_t seconds) { Service<NetCheck>().timeBase = seconds; }
     static std::string FileMd5(const std::string& path);  // throws when there is no such file
 

@@ -48,8 +48,8 @@ public:
 
     // The server.
     static void OnAttributionReport(const std::string& install);  // where the installation comes from, as JSON
-    void Register();                                              // these two happen by themselves
-    void Upload();                                                // the oldest records
+    void Register();                                              // happens by itself
+    void Upload();                                                // the oldest records; happens by itself
     static float SecondsUntilUpload();
     static void FetchUserValue(std::function<void(const std::optional<std::string>& value)> done);
     static void SendQuery(const std::string& key, std::function<void(const QueryResult&)> done);
@@ -80,7 +80,7 @@ private:
     SavedValue<std::int64_t> lastRecord{"report_time"};  // its time
 
     bool isBusy = false;       // with a registration or an upload
-    bool isUploadDue = false;  // also without waiting for its time
+    bool isUploadDue = false;  // without waiting for its time
     bool isSecondTry = false;  // of an upload
     int registrationsLeft = 0;
     float lastHeartbeat = 0, lastUpload = 0, nextRegistration = 0;  // seconds since the start

@@ -13,10 +13,10 @@ enum class ConditionBuiltin {
     ReviewRequested,  // the same
     PlayMinutes = 8,
     Sessions,
-    PlayMinutesPerDay = 12,  // since the first day,
-    PlayMinutesPerPlayedDay,
-    FirstMarkPlayedDays,  // when a day was marked for the first time: days with a session,
-    FirstMarkDays,        // and all days
+    PlayMinutesPerDay = 12,   // all days since the first one count
+    PlayMinutesPerPlayedDay,  // only days with a session count
+    FirstMarkPlayedDays,      // days with a session, until a day was first marked
+    FirstMarkDays,            // all days, until a day was first marked
     VideosToday,
     Videos,
     CountToday = 20,  // of a Counter
@@ -26,8 +26,8 @@ enum class ConditionBuiltin {
     Online,
     TimeIsTrusted,
     Weekday,    // Sunday is 0
-    Now,        // 2027-01-31T18:00 or 2027-01-31, where the player is,
-    NowUtc,     // and where it is the same for everybody
+    Now,        // 2027-01-31T18:00 or 2027-01-31, where the player is
+    NowUtc,     // 2027-01-31T17:00 or 2027-01-31, in UTC
     TimeOfDay,  // 18:00, where the player is
     FirstLaunch,
     FirstLaunchUtc,

@@ -67,7 +67,7 @@ public:
     static Items ListItems(const Filter& filter);            // by type, or within a slot by quality
     static Items ListMergeItems(const Filter& filter);       // without what cannot merge any more
     static int CountMatching(const EquipRow& row);           // unlocked pieces of this row
-    static std::map<const EquipRow*, int> GetMergeCounts();  // the same for all that could merge, if there were three
+    static std::map<const EquipRow*, int> GetMergeCounts();  // unlocked pieces of each row that can merge
     static void PutSurvivorFirst(Items& equal);  // what the hero wears, or the highest level, lives on in a merge
     static std::vector<Items> GetMergeGroups();  // each has three, and the survivor comes first
     static bool HasMergeableSet() { return !GetMergeGroups().empty(); }
@@ -83,8 +83,8 @@ public:
         int count = 1;
         int tier = 0;                 // 0: the player's
         int slot = 0;                 // 0: any
-        int quality = 0;              // 0: mostly 1, some 2,
-        int lowest = 0, highest = 0;  // or drawn between these, the higher the rarer
+        int quality = 0;              // 0: drawn
+        int lowest = 0, highest = 0;  // what may be drawn, the higher the rarer; 0: mostly 1, some 2
     };
     static Rewards MakeEquipPieces(const Pieces& pieces);
     static std::optional<Pieces> BundleOf(const RewardEntry& reward);  // none: it isn't a bundle of gear

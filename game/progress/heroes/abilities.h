@@ -6,12 +6,12 @@
 struct AbilityRow : ConfigRow {
     enum Kind { Anybody, RoomReward = 97, SpecialRoom = 99 };  // 1 to 5: of this hero
     int kind = Anybody;
-    std::string group;          // its family: who has one of it finds the others more often
-    int intValue = 0;           // whole numbers, and milliseconds
-    float value = 0;            // shares and seconds; stands in thousandths in the table,
-    float hpFactor = 15;        // and this one in hundredths: the share of the full health that it costs
-    std::vector<int> needs;     // one of these other ids,
-    std::vector<int> excludes;  // and none of these
+    std::string group;                            // its family: who has one of it finds the others more often
+    int intValue = 0;                             // whole numbers, and milliseconds
+    float value = 0;                              // shares and seconds; in thousandths in the table
+    float hpFactor = 15;                          // share of the full health that it costs; in hundredths in the table
+    std::vector<int> needs;                       // ids; whoever has one of them can get it; none: everybody can
+    std::vector<int> excludes;                    // ids that nobody gets any more who has this one
     std::vector<int> maxCountByMode{1, 1, 1, 1};  // -1: as many as one likes
     std::vector<int> enabledByMode{1, 1, 1, 1};   // 0: not offered
     int lastChapter = 0;                          // that offers it; 0: all do

@@ -5,6 +5,6 @@
 struct HeroJoins {
     static int GetNext();          // who it is; 0: both are here
     static bool HasNews();         // the player has heard nothing of it today
-    static bool ComesToday();      // else he only says that he will
+    static bool ComesToday();      // no: he only says that he will
     static bool Answer(int hero);  // the player has heard; true when the hero is here now
 };

@@ -41,10 +41,11 @@ enum class RecordRewardKind {
     None,
     Coins,
     Gems,
-    StartAbility,  // these three are Opened,
+    // What these three open has the same name in Opened.
+    StartAbility,
     Stranger,
     UpgradesTab,
-    Ability,  // this one an AbilityRow
+    Ability,  // the number is that of its AbilityRow
     Hero,
     LampOil,
     Thread,

@@ -19,7 +19,7 @@ struct UpgradeStepRow : ConfigRow {  // id: number of the step
 struct UpgradeTrack {
     int count = 0;                       // of bought steps
     std::map<UpgradeKind, int> levels;   // steps by kind; follows from count
-    std::map<UpgradeKind, int> bonuses;  // their summed values
+    std::map<UpgradeKind, int> bonuses;  // summed values of those steps, by kind
 
     void Build();
     const UpgradeStepRow* GetNext() const { return DataTable<UpgradeStepRow>::Get(count + 1); }  // null: all bought

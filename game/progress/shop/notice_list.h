@@ -36,8 +36,9 @@ struct ActivityRecord {
     NumberRange activeDaysRange, installDaysRange, dayGapRange;  // how long and how often somebody plays
     NumberRange progressRange, floatRange;                       // runs, minutes
     NumberRange gemRange, coinRange;
-    int unlockState1 = -1, unlockState2 = -1, unlockState4 = -1, unlockState5 = -1;           // has he the hero: 0, 1
-    int listIndex1 = -1, listIndex2 = -1, listIndex3 = -1, listIndex4 = -1, listIndex5 = -1;  // and his special skill
+    // Has he the hero of this number, and that hero's special skill? 0 no, 1 yes; below 0 it doesn't matter.
+    int unlockState1 = -1, unlockState2 = -1, unlockState4 = -1, unlockState5 = -1;
+    int listIndex1 = -1, listIndex2 = -1, listIndex3 = -1, listIndex4 = -1, listIndex5 = -1;
     SlotRanges slotRangesA, slotRangesB;  // tier and quality of the gear that he wears
 };
 

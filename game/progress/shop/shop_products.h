@@ -42,7 +42,7 @@ struct ProductRow : ConfigRow {
 };
 
 bool IsOwned(int product);    // it was bought, or the player has its best part from elsewhere
-bool IsSoldOut(int product);  // and there is no second one
+bool IsSoldOut(int product);  // it is owned, and there is no second one
 bool IsOffered(int product);  // has it a place in the shop today
 bool IsGearShelfOpen();       // to players who know what gear is
 int GetGearBox();             // that of the player's tier

@@ -30,7 +30,7 @@ private:
 
     int fullViews = 0;  // one may open another
     int shownPage = -1;
-    bool languageIsNew = false;                      // that it can be changed
-    SavedValue<bool> upgradesShown{"skills_shown"};  // that their tab is open
+    bool languageIsNew = false;                      // the player is shown that he can change it
+    SavedValue<bool> upgradesShown{"skills_shown"};  // the player has seen that their tab is open
     double nextLook = 0, nextNews = 0;               // at what may change with time
 };

@@ -12,7 +12,7 @@ struct BehindCard {
     int badge = 0;           // how many things wait
     bool shakes = false;     // so that nobody forgets it today
     int number = 0;          // on its label: days
-    std::string left = {};   // and how long it will still be there; empty: nobody counts
+    std::string left = {};   // time for which it will still be there; empty: nobody counts
     bool needsTime = false;  // the panel counts days
 };
 

@@ -12,7 +12,7 @@ struct AwardRow : ConfigRow {
     static constexpr auto nothing = Counter(-1);
 
     std::string name;         // text key
-    std::string description;  // the same; {}: threshold
+    std::string description;  // text key; {}: threshold
     Counter event = nothing;
     float threshold = 0;
     int comparison = 0;  // of the total: 1 <=, 2 >, 3 <, 4 =, anything else >=

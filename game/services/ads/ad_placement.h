@@ -31,7 +31,7 @@ struct AdPlacement {
     bool IsKindReady() const;         // says its provider
     bool SyncReadyState(bool force);  // believes the provider; returns HasFreshAd
     bool RequestLoad(bool logIt);     // true: it has begun
-    bool TryShow();                   // or tells that it failed, and loads the next one
+    bool TryShow();                   // false: it tells that it failed, and loads the next one
 
     bool IsGoneWhenBought() const { return format == AdFormat::Interstitial || format == AdFormat::Fourth; }
     bool FillsScreen() const { return format == AdFormat::RewardedVideo || format == AdFormat::Interstitial; }

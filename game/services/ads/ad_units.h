@@ -109,6 +109,7 @@ private:
     void EndInterstitial(bool success);
 
     std::set<std::string> loadedInterstitials;
-    int interstitialPlacementId = 0;  // of the one that is shown
-    bool hasAppeared = false;         // that one
+    // The interstitial that is being shown; 0: none.
+    int interstitialPlacementId = 0;
+    bool hasAppeared = false;
 };

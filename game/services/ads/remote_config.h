@@ -26,8 +26,8 @@ struct AdRequest {  // somebody's wish to show one
 
 struct UpdateOffer {  // of a newer program
     std::string version;
-    int percent = -1;      // of the players who get it,
-    bool isForUs = false;  // and whether we are among them
+    int percent = -1;      // of the players who get it
+    bool isForUs = false;  // we are among those players
 };
 
 struct RemoteConfigInfo {
@@ -93,7 +93,7 @@ public:
     // What an ad unit reports counts for all its places.
     static void MarkLoadStarted(const std::string& adUnitId, bool force);                        // an ad is held now
     static void MarkLoadFinished(const std::string& adUnitId, bool startRetryWait, bool force);  // a load failed
-    static void ClearLoading(const AdPlacement& placement);                                      // its ad was shown
+    static void ClearLoading(const AdPlacement& placement);                                      // the ad was shown
     static void SetLoadRequested(const AdPlacement& placement, bool loading);
     static void SetDisabled(const AdPlacement& placement, bool disabled);
     static void ResetCooldown(const AdPlacement& placement);

@@ -10,11 +10,11 @@
 #ifndef API_ENTRY
 #define API_ENTRY(...) ENTRY(__VA_ARGS__)
 #endif
-// The same without a name in the game: C entries that nobody calls there,
+// C entries that nobody calls in the game, so they have no name there.
 #ifndef BOUND
 #define BOUND(...)
 #endif
-// and operations of the adapter that have no C entry either.
+// Operations of the adapter that have neither a name in the game nor a C entry.
 #ifndef ADAPTER
 #define ADAPTER(...)
 #endif

@@ -59,8 +59,8 @@ TEST(Blades, ReachAllWithinTheirFan) {
     } cases[] = {
         {"RaycastStrike", "", "x..."},  // his range is 8
         {"RaycastStrike", "1_60", "x.x."},     {"RaycastStrike", "1_60_1.2_true", "xxx."},
-        {"RaycastStrike", "1_180", "x.xx"},    {"SwingStrike", "", "xx.."},  // and a swing goes a little farther,
-        {"SwingStrike", "1_30_1_0_1", "x..."},                               // a short one less
+        {"RaycastStrike", "1_180", "x.xx"},    {"SwingStrike", "", "xx.."},  // a swing reaches a little farther
+        {"SwingStrike", "1_30_1_0_1", "x..."},                               // a short swing reaches less far
     };
     for (const auto& each : cases) {
         duel.Root();

@@ -23,11 +23,11 @@ TEST_F(StatusTest, HurtsAgainAndAgain) {
         std::chrono::duration<double> time;
         int lost;
     } cases[] = {
-        {StatusId::Burn, 0.1s, 2},        // 0.06 of 40, at once
-        {StatusId::Burn, 5s, 2 * 6},      // and every 0.4 s until 2 s are over
-        {StatusId::Poison, 5s, 4 * 5},    // 0.1 of it every second
-        {StatusId::Poison, 20s, 4 * 10},  // for 10 s
-        {StatusId::Frost, 5s, 8},         // 0.2 of it once
+        {StatusId::Burn, 0.1s, 2},
+        {StatusId::Burn, 5s, 2 * 6},  // 0.06 of 40, at once and every 0.4 s until 2 s are over
+        {StatusId::Poison, 5s, 4 * 5},
+        {StatusId::Poison, 20s, 4 * 10},  // 0.1 every second, for 10 s
+        {StatusId::Frost, 5s, 8},         // 0.2 once
         {StatusId::Lightning, 5s, 8},
     };
     for (const auto& each : cases) {

@@ -17,8 +17,8 @@ constexpr int rounds = 20;
 // What the killed program got done; lies in memory that outlives it.
 struct Progress {
     struct Key {
-        std::atomic<int> begun;  // the last value that it started to save,
-        std::atomic<int> done;   // and the last one that was reported as saved
+        std::atomic<int> begun;  // the last value that it started to save
+        std::atomic<int> done;   // the last one that was reported as saved
     };
     Key keys[oldKeys + rounds];  // one joins in each round
     std::atomic<bool> isDeleted;

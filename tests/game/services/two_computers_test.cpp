@@ -89,8 +89,9 @@ TEST_F(TwoComputers, GoOnWithTheLongerGame) {
     EXPECT_EQ(Keep(), Upload::CloudIsAhead);
     EXPECT_GE(CloudSaveManager::GetCloudPlayTime(), 3600);
     ASSERT_TRUE(Take());
-    GameDataManager::AddCoins(5, false);  // the game that runs on writes over nothing,
-    Quit();                               // and uploads nothing
+    // The game that still runs writes over nothing, and uploads nothing.
+    GameDataManager::AddCoins(5, false);
+    Quit();
     SitDownAt(laptop);
     EXPECT_EQ(GameDataManager::GetCoins(), coins);
     EXPECT_TRUE(GameDataManager::HasIdInList(HeroId::Jester));

@@ -22,8 +22,8 @@ TEST_F(PanelManagerTest, OnlyTheTopPanelListensAndDarkens) {
     EXPECT_TRUE(above.canvasGroup->interactable && above.shade->IsActive());
     EXPECT_TRUE(PanelManager::PopPanel());
     EXPECT_TRUE(below.canvasGroup->interactable && below.shade->IsActive());
-    EXPECT_TRUE(above.gameObject.IsActive() && !above.shade->IsActive());  // still closing,
-    EXPECT_FALSE(above.canvasGroup->blocksTouches);                        // but out of the way
+    EXPECT_TRUE(above.gameObject.IsActive() && !above.shade->IsActive());  // still closing
+    EXPECT_FALSE(above.canvasGroup->blocksTouches);                        // a panel that closes is out of the way
 
     PanelManager::SwitchPanel(PanelId::Logged, true);  // again, while it is still closing
     world.Run(1s);

@@ -17,7 +17,7 @@ public:
     std::vector<RewardCell> cards;
     std::vector<RewardCell> owned;  // shown in endless play
     bool canChoose = false;         // all cards have landed
-    bool canRedraw = false;         // and two of them are alike
+    bool canRedraw = false;         // two of the cards are alike
 
     static void OpenForLevel();  // unless the hero has chosen for each of his levels
     void Build(Kind newKind, Occasion newOccasion, bool unique = false);

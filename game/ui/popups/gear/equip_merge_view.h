@@ -10,7 +10,7 @@ class EquipMergeView : public Screen {
 public:
     std::vector<ListItemView> pieces;  // all that are unlocked
     GearSlots slots;                   // three
-    int filled = 0;                    // of them
+    int filled = 0;                    // of the slots
     bool canMergeAll = false;
     bool isWorking = false;  // shows what has happened already; nobody can press anything
     GearTile made;

@@ -8,7 +8,7 @@
 class EquipStarUpPanel : public BasePanel {
 public:
     GearTile tile;                     // with its values now and then
-    std::vector<ListItemView> pieces;  // that may go for it
+    std::vector<ListItemView> pieces;  // pieces that may be used up for it
     GearSlots slots;                   // as many as the star takes
     int slotCount = 0;
     int highestLevel = 0, nextHighestLevel = 0;

@@ -20,7 +20,7 @@ public:
 
     void OnEnter() override;
     void Refresh() override;  // midnight may come while it is open
-    void OnClaimClick();      // and closes
+    void OnClaimClick();      // takes today's gift, and closes
 
 private:
     Day Describe(int number) const;

@@ -25,7 +25,7 @@ struct RewardCell {
 std::vector<RewardCell> CellsOf(const Rewards& rewards);
 RewardCell ItemCell(int item, int count);                                               // of anything in ItemIds
 RewardCell GearCell(const EquipRow& row, int count, const EquipItem* piece = nullptr);  // without a piece: a new one's
-RewardCell GearPicture(const EquipRow& row);                                            // its tile, without any words
+RewardCell GearPicture(const EquipRow& row);  // the tile of such a piece, without any words
 std::vector<RewardStat> GearLines(const EquipItem& piece, bool withGain = false,
                                   int moreStars = 0);  // the main value comes first
 const char* GearIcon(EquipSlot slot);                  // of an empty slot

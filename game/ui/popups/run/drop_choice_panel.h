@@ -16,8 +16,9 @@ public:
     std::vector<Slot> slots;
     bool isForGems = false;
     bool hasChosen = false;
-    int health = 0;  // what the chosen ones cost,
-    Price gems;      // together
+    // What the chosen ones cost together.
+    int health = 0;
+    Price gems;
 
     void ToggleSlot(int slot);
     void Confirm();

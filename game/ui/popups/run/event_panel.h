@@ -20,6 +20,6 @@ protected:
     static int MostHealthFor(int price);                    // at least one point stays
     static void PayHealth(int price);                       // until the end of the run
     static void Give(const LevelDrop& drop);                // anything but a skill
-    static void Take(const std::vector<LevelDrop>& drops);  // and closes; skills are shown one by one
+    static void Take(const std::vector<LevelDrop>& drops);  // gives them, and closes; skills are shown one by one
     void Conclude();  // now, and not when the panel closes: a restart does not offer it again
 };

@@ -14,8 +14,8 @@ int NextShow();  // whose turn it is, by the number of his row
 class AdShow : public Screen {
 public:
     int number = 1;    // of the row
-    int seconds = 12;  // still to come,
-    float share = 1;   // and of all
+    int seconds = 12;  // until it ends
+    float share = 1;   // of its length that is left: 0 to 1
     bool hasPrize = true;
     bool isOver = false, isWatched = false;
 

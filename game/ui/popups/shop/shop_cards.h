@@ -6,8 +6,8 @@
 
 // Something that can be bought, on any shelf. prefabs/ui/shop/product_card.json and amount_card.json draw it.
 struct ShopCard {
-    int product = -1;       // a ShopProductId,
-    int exchange = 0;       // or a row of tables/exchange_offers.json
+    int product = -1;       // a ShopProductId; below 0: it is an exchange
+    int exchange = 0;       // a row of tables/exchange_offers.json
     std::string name = {};  // text key
     int amount = 0;         // of gems, coins or dice
     std::string picture = {};

@@ -17,8 +17,8 @@ struct ShopChest {
 // The shop: a page of the home screen, and panel 24 in a run.
 class ShopPanel : public Screen {
 public:
-    int shopVariant = 1;           // 2: at home, where it has the better chests, too,
-    bool levelOfferShown = false;  // once the player knows gear
+    int shopVariant = 1;           // 2: at home, where it has the better chests, too
+    bool levelOfferShown = false;  // the player knows gear, so there is some
     std::vector<ShopChest> chests, tenChests;
     std::vector<ShopCard> packs, gear, secrets, gems, coins, dice;
     bool hasDouble = false;  // among the gems

@@ -10,8 +10,8 @@ constexpr auto slot = "Board/{}";  // an UpgradeKind
 
 namespace Sounds {
 constexpr auto reel = "reel", reelStop = "reel_stop";
-constexpr auto upgrade = "upgrade";         // is paid,
-constexpr auto upgradeGained = "level_up";  // and arrives
+constexpr auto upgrade = "upgrade";         // a step is paid
+constexpr auto upgradeGained = "level_up";  // the step has arrived
 }
 
 namespace Events {

@@ -11,8 +11,8 @@ public:
     float spacing = 116;               // from one picture to the next
     float speed = 4000;                // units a second
     std::vector<RewardCell> pictures;  // from the top; the middle one stands in the window
-    std::string name;                  // of that one, or of any while it rolls
-    bool hasResult = false;            // and more to tell of it
+    std::string name;                  // of the picture in the window, or of any while it rolls
+    bool hasResult = false;            // it stands, and there is more to tell of that picture
 
     // Both roll for so many seconds; a new roll takes the place of a running one.
     void RollTo(const RewardCell& result, std::vector<RewardCell> others, float seconds);

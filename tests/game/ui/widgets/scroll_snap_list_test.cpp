@@ -29,7 +29,7 @@ TEST_F(ScrollSnapListTest, JumpsAndGlidesToPages) {
     list.JumpTo(1);
     EXPECT_EQ(Place(), 0.25f);
     list.SnapTo(4);
-    EXPECT_EQ(Heard(), "1 4 ");  // at once,
+    EXPECT_EQ(Heard(), "1 4 ");  // told at once, though it has yet to get there
     EXPECT_EQ(Place(), 0.25f);   // though it has yet to get there
     world.Run(1s);
     EXPECT_EQ(Place(), 1);
