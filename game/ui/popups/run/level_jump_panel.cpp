@@ -1,15 +1,12 @@
 #include "game/ui/popups/run/level_jump_panel.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/data/tables/localization.h"
-#include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
-#include "game/progress/names.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
-#include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/skill_choice_panel.h"
+#include "game/ui/popups/shop/shortage.h"
 
 void LevelJumpPanel::OnEnter() {
     BasePanel::OnEnter();
@@ -35,8 +32,7 @@ void LevelJumpPanel::Choose(int way) {
     if (way == OnFoot) return CloseTop();
     if (way == ForCoins ? GameDataManager::AddCoins(-coins, true) : GameDataManager::AddGems(-gems, true))
         return JumpToLevel(way == ForCoins ? coinRoom : gemRoom);
-    if (way == ForCoins) EventBus::Send(Events::toast, Localization::Get(Texts::notEnoughCoins));
-    PanelManager::PushPanel(PanelId::Shop);
+    ShowShortage(way == ForCoins ? ItemIds::Coins : ItemIds::Gems);
 }
 
 void LevelJumpPanel::JumpToLevel(int room) {
@@ -44,6 +40,8 @@ void LevelJumpPanel::JumpToLevel(int room) {
     run.pendingJumpLevel = room;
     run.SpawnRoomReward(RoomReward::Portal);
     if (room > 50) run.SpawnRoomReward(RoomReward::Charms);
+    const int experience = room * DataTable<LevelRow>::Need(run.chapterId).roomExperience;
+    Hero().experience.AddExperience(0, static_cast<float>(experience));  // as if he had cleared them
     auto& choice = PanelManager::SwitchPanel<SkillChoicePanel>(PanelId::SkillChoice, true);
     run.skillChoices = room / 20;
     choice.Build(SkillChoicePanel::Kind::Skill, SkillChoicePanel::Occasion::RunStart);

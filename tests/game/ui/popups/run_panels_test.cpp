@@ -1,3 +1,4 @@
+#include "app/simple_player.h"
 #include "engine/base/clock.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
@@ -15,6 +16,7 @@
 #include "game/ui/popups/run/pause_panel.h"
 #include "game/ui/popups/run/revive_panel.h"
 #include "game/ui/popups/run/run_result_panel.h"
+#include "game/ui/popups/shop/mode_tabs_view.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -205,28 +207,34 @@ TEST_F(RunPanelsTest, WhoKnowsEndlessPlayIsOfferedAShorterWay) {
     }
 }
 
-TEST_F(RunPanelsTest, AJumpThatWasPaidSurvivesARestart) {
-    LevelController& level = LevelController::get_Instance();
+// Who has cleared 250 rooms before leaves out half of them, and wins the first fight behind them.
+TEST_F(RunPanelsTest, AJumpLeadsToAFightThatCanBeWon) {
     GameDataManager::get_Instance().bestValues.Value()[Hero().heroKind] = 250;
     GameDataManager::get_Instance().bestValues.Save();
     GameRoot::get_Instance().mode = GameMode::Endless;
-    level.level = -1;
-    level.StartLevel(1);
+    LevelController::get_Instance().level = -1;
+    LevelController::get_Instance().StartLevel(1);
     world.Run(2s);
-    Press("Coins");  // he has none, and the shop opens
+    Press("Coins");  // he has none
+    EXPECT_EQ(PanelManager::Top<ModeTabsView>()->page, 2);
     PanelManager::PopPanel();
-    EXPECT_TRUE(level.IsGateHeld());
+    EXPECT_TRUE(LevelController::get_Instance().IsGateHeld());
     GameDataManager::AddCoins(2000, false);
     Press("Coins");
-    EXPECT_EQ(LevelController::get_Instance().skillChoices, 6);
-    EXPECT_FALSE(level.IsGateHeld());
-    world.Restart();
-    Service<Scene>().Load("scenes/run.json");
-    world.Run(2s);
-    EXPECT_TRUE(PanelManager::Top<SkillChoicePanel>());  // and so do the skills that come with it
     EXPECT_EQ(GameDataManager::GetCoins(), 375);
-    PanelManager::PopPanel();
-    LevelExitTrigger::LeaveRoom();
-    world.Run(1.5s);
-    EXPECT_EQ(LevelController::get_Instance().GetLevel(), 125);
+
+    world.Restart();  // what was paid for survives it
+    Service<Scene>().Load("scenes/run.json");
+    world.Run(0.1s);
+    const LevelController& run = LevelController::get_Instance();
+    EXPECT_EQ(run.skillChoices, 6);
+    Hero().attack.baseValue = 400;  // like one who comes there on foot
+    Hero().stats.maxHpBase = 2850;
+    SimplePlayer player(world);
+    for (int seconds = 0; run.level < 125 && seconds < 200; ++seconds) player.Play(1s);
+    EXPECT_EQ(run.skillChoices, 0);
+    EXPECT_EQ(PlayerSkillSet::get_Instance().skills.Count(), 6u);
+    EXPECT_EQ(Hero().experience.pickedLevel, Hero().experience.runLevel);
+    for (int seconds = 0; !run.roomFinished && seconds < 100; ++seconds) player.Play(1s);
+    EXPECT_TRUE(run.level == 125 && run.roomFinished) << run.level;
 }
