@@ -1,4 +1,5 @@
 #include "game/screens/developer/debug_panel.h"
+#include "engine/base/assets.h"
 #include "engine/base/clock.h"
 #include "engine/physics/physics.h"
 #include "engine/picture/drawing.h"
@@ -10,7 +11,9 @@
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/entity_list.h"
+#include "game/combat/units/names.h"
 #include "game/core/object_pool.h"
+#include "game/data/tables/json_field.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
 #include "game/framework/per_frame_callbacker.h"
@@ -150,6 +153,11 @@ static void List(const char* title, bool& isShown, std::string& wanted, const st
     ImGui::End();
 }
 
+static std::string FigureOf(const MonsterRow& row) {
+    const JsonField prefab(Service<Assets>().Load(fmt::format(Prefabs::monster, row.modelId)));
+    return prefab.Get("children").Get("Body/Look").Get("Figure").Get("recipe").ToStringValue();
+}
+
 void DebugPanel::DrawMonsters() {
     if (!ImGui::CollapsingHeader("Monsters", ImGuiTreeNodeFlags_DefaultOpen)) return;
     ImGui::InputInt("Number", &monster);
@@ -168,8 +176,7 @@ void DebugPanel::DrawMonsters() {
     ImGui::Checkbox("List of monsters", &showsMonsters);
     std::map<int, std::string> names;
     if (showsMonsters)
-        for (const auto& [id, row] : DataTable<MonsterRow>::get_Rows())
-            names[id] = fmt::format("model {}", row.modelId);
+        for (const auto& [id, row] : DataTable<MonsterRow>::get_Rows()) names[id] = FigureOf(row);
     List("Monsters", showsMonsters, found, names);
 }
 

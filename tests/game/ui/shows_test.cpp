@@ -71,7 +71,7 @@ protected:
 TEST_F(ShowsTest, WritesAndFollowsFacts) {
     Furnish(R"({
         "Price": { "Text": {}, "Shows": { "with": ["price"] }, "Row": { "of": "best" } },
-        "Time": { "Text": {}, "Shows": { "text": "common_seconds", "with": ["seconds as time"] } },
+        "Time": { "Text": {}, "Shows": { "text": "gather_time", "with": ["seconds as time"] } },
         "Share": { "Text": {}, "Shows": { "with": ["discount as bonus percent"] } },
         "Icon": { "Image": { "sprite": "card" }, "Shows": {
             "picture": "icons/{mood} when page=2", "color": "berry when !page=2" } },
@@ -79,7 +79,7 @@ TEST_F(ShowsTest, WritesAndFollowsFacts) {
         "Awake": { "active": false, "Text": {}, "Shows": { "when": "mood=Awake", "text": "item_{page}" } }
     })");
     EXPECT_EQ(TextOf("Price"), "12,480");
-    EXPECT_EQ(TextOf("Time"), "5:12 s");
+    EXPECT_EQ(TextOf("Time"), "Takes 5:12");
     EXPECT_EQ(TextOf("Share"), "+12.5\u00A0%");
     EXPECT_EQ(Part("Icon").Get<Image>()->sprite, "card");
     EXPECT_EQ(Part("Icon").Get<Image>()->color, Value("berry").As<Color>());

@@ -8,6 +8,10 @@ namespace Parts {
 constexpr auto cards = "Cards";
 }
 
+namespace Texts {
+constexpr auto doubledFree = "last_chest_free", doubledByCard = "last_chest_card";
+}
+
 namespace Sounds {
 constexpr auto slide = "slide";
 constexpr auto gain = "gain";

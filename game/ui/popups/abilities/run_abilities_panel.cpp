@@ -32,6 +32,7 @@ void RewardDoublePanel::OnEnter() {
     cells = {ItemCell(ItemIds::Coins, coins), ItemCell(ItemIds::Gems, gems)};
     greeting = Service<Random>().Range(1, 3);
     isFree = RewardVideoOffer::IsFree() || ActivityCalendar::HasDays() || !SavedValue<bool>(SaveKeys::chestDoubled);
+    freeText = ActivityCalendar::HasDays() ? Texts::doubledByCard : Texts::doubledFree;
     BasePanel::OnEnter();
 }
 

@@ -17,7 +17,8 @@ class RewardDoublePanel : public BasePanel {
 public:
     std::vector<RewardCell> cells;
     int greeting = 1;     // one of two
-    bool isFree = false;  // to double it: the first time, and for players without ads
+    bool isFree = false;  // to double it: the first time, and for players without ads or with a month card
+    std::string freeText;
 
     void OnEnter() override;
     void OnExit() override;

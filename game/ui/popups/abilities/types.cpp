@@ -30,6 +30,7 @@ void RegisterAbilityPanels(Types& types) {
         .Methods<&SkillGainedPanel::Continue>();
     types.Add<RunAbilitiesPanel, BasePanel>().Fields<&RunAbilitiesPanel::badges, &RunAbilitiesPanel::rooms>();
     types.Add<RewardDoublePanel, BasePanel>()
-        .Fields<&RewardDoublePanel::cells, &RewardDoublePanel::greeting, &RewardDoublePanel::isFree>()
+        .Fields<&RewardDoublePanel::cells, &RewardDoublePanel::greeting, &RewardDoublePanel::isFree,
+                &RewardDoublePanel::freeText>()
         .Methods<&RewardDoublePanel::Double>();
 }

@@ -27,8 +27,9 @@ void ChestEventPanel::Offer() {
 }
 
 void ChestEventPanel::Refresh() {
-    isFree = !isSkill || GameRoot::get_Instance().debugMode || ActivityCalendar::HasDays() ||
-             !SaveStore::Load<bool>(SaveKeys::freeSkillTaken);
+    const bool hasCard = ActivityCalendar::HasDays(), isFirst = !SaveStore::Load<bool>(SaveKeys::freeSkillTaken);
+    isFree = !isSkill || GameRoot::get_Instance().debugMode || hasCard || isFirst;
+    skillText = isFirst && !hasCard ? Texts::firstSkill : Texts::skillOffer;
     price = Price::Of(ItemIds::Gems, skillPrice);
 }
 

@@ -8,6 +8,7 @@ class ChestEventPanel : public EventPanel {
 public:
     RewardCell offer;
     bool isSkill = false, isFree = true;
+    std::string skillText;
     Price price;  // of a skill
 
     void Refresh() override;

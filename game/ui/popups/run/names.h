@@ -14,6 +14,7 @@ constexpr auto giveUp = "pause_give_up", playOn = "pause_play_on";
 constexpr auto best = "results_best", bestPlace = "results_place";  // that; chapter and room
 constexpr auto bestEndless = "results_best_endless";                // room
 constexpr auto bought = "trade_bought";
+constexpr auto skillOffer = "gift_skill_text", firstSkill = "gift_first_free";
 }
 
 namespace SaveKeys {

@@ -18,7 +18,8 @@ static void RegisterEvents(Types& types) {
         .Fields<&HealthAltarPanel::offer, &HealthAltarPanel::cost>()
         .Methods<&HealthAltarPanel::OnAcceptClick>();
     types.Add<ChestEventPanel, EventPanel>()
-        .Fields<&ChestEventPanel::offer, &ChestEventPanel::isSkill, &ChestEventPanel::isFree, &ChestEventPanel::price>()
+        .Fields<&ChestEventPanel::offer, &ChestEventPanel::isSkill, &ChestEventPanel::isFree, &ChestEventPanel::price,
+                &ChestEventPanel::skillText>()
         .Methods<&ChestEventPanel::Pick>();
     {
         using enum SkillCardPanel::Stage;
