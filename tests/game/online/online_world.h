@@ -12,7 +12,8 @@
 //     world.Connect(&AppSettingsRow::updateUrl, "/update");
 class OnlineWorld : public TestWorld {
 public:
-    explicit OnlineWorld(const std::string& scene = "") : TestWorld(scene) { Plug(); }
+    explicit OnlineWorld(const std::string& scene = "") : OnlineWorld(Settings{.asset = scene}) {}
+    explicit OnlineWorld(const Settings& settings) : TestWorld(settings) { Plug(); }
 
     // After a Restart, too, since the new game has another network.
     void Plug() {

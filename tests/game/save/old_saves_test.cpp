@@ -1,0 +1,163 @@
+#include "engine/system/files.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/level/run_record.h"
+#include "game/progress/activity_calendar.h"
+#include "game/progress/config_table_loader.h"
+#include "game/progress/game_data_manager.h"
+#include "game/progress/gear/equip_data.h"
+#include "game/run/level_controller.h"
+#include "tests/game/save/busy_player.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+
+#include <filesystem>
+#include <regex>
+
+// In tests/saves lie saves as players have them, and beside each a text that tells what is in it. Today's game must read
+// all of them, so none ever changes or goes. When the game saves something new, teach it to BusyPlayer, and he leaves
+// another one:
+//     game_tests --gtest_also_run_disabled_tests --gtest_filter=*AddAnother
+
+namespace fs = std::filesystem;
+
+static std::string Heroes() {
+    std::string text;
+    GameDataManager& player = GameDataManager::get_Instance();
+    for (const int hero : GameDataManager::GetUnlockedRecordIds())
+        text +=
+            fmt::format("hero {}: level {}, trained {}, endless room {}\n", hero, player.idLevels.Value()[hero].level,
+                        HeroUpgradeStore::GetLevel(hero), player.bestValues.Value()[hero]);
+    return text;
+}
+
+static std::string Gear() {
+    std::string text;
+    for (const Ref<EquipItem>& each : EquipData::ListItems({})) {
+        text += fmt::format("gear {}: level {}, {} stars, {} rerolls{}", each->data->id, each->level, each->stars,
+                            each->rerollCount, each->equipped ? ", worn" : "");
+        for (const EquipAffix& affix : each->affixes)
+            text += fmt::format(", affix {} {}", affix.rowId, affix.value != 0 ? affix.value : affix.ratio);
+        text += '\n';
+    }
+    return text;
+}
+
+static std::string SavedRun() {
+    const auto run = RunRecord::Saved();
+    if (!run) return "no run\n";
+    return fmt::format("run: hero {}, chapter {}, room {}, health {}, {} coins, abilities {}, skills {}\n",
+                       run->heroKind, run->state.chapterId, run->state.level, run->hp, run->gains.runCoins,
+                       fmt::join(run->abilities, " "), run->skills.map.Count());
+}
+
+static std::string Possessions() {
+    GameDataManager& player = GameDataManager::get_Instance();
+    std::string text = fmt::format("{} coins, {} gems\n", GameDataManager::GetCoins(), GameDataManager::GetGems());
+    for (const int each : GameDataManager::GetOwnedItems())
+        text += fmt::format("item {}: {}\n", each, GameDataManager::GetItemCount(each));
+    text += fmt::format("level {}, {} upgrades\n", player.playerLevel.Value().level, player.chapterData.Value().count);
+    for (const GameMode mode : chapterModes) {
+        const BestProgressRecord& best = ConfigTableLoader::GetBestProgress(mode);
+        text += fmt::format("series {}: chapter {}, room {}\n", static_cast<int>(mode), best.level, best.stage);
+    }
+    const auto onOff = [](bool on) { return on ? "on" : "off"; };
+    text += fmt::format("music {}, sounds {}, haptics {}, review {}asked for\n", onOff(SettingsRecord::Get().musicOn),
+                        onOff(SettingsRecord::Get().soundOn), onOff(App::IsHapticsOn()),
+                        App::IsReviewAsked() ? "" : "not ");
+    text += fmt::format("{} days of the month card\n", ActivityCalendar::RemainingDays());
+    return text + Heroes() + Gear() + SavedRun();
+}
+
+namespace {
+// Who looks at the files of a save from now on? The file system notes it.
+class Readers {
+public:
+    Readers() {
+        for (const fs::path& file : fs::directory_iterator(folder)) {
+            if (file.filename().string().starts_with('.')) continue;  // it has no value
+            constexpr timespec never{}, asItIs{.tv_sec = 0, .tv_nsec = UTIME_OMIT}, times[] = {never, asItIs};
+            utimensat(AT_FDCWD, file.c_str(), times, 0);
+            files[SaveStore::KeyForFileName(file.filename())] = file;
+        }
+    }
+    // Keys that nobody has read or written. Those that differ only in numbers, such as EquipItem_12, are of one family.
+    std::string FindForgotten() const {
+        std::set<std::string> untouched, known;
+        for (const auto& [key, file] : files) (IsUntouched(file) ? untouched : known).insert(FamilyOf(key));
+        for (const std::string& key : SaveStore::GetKeys())
+            if (!files.contains(key)) known.insert(FamilyOf(key));
+        std::erase_if(untouched, [&](const std::string& family) { return known.contains(family); });
+        return fmt::format("{}", fmt::join(untouched, ", "));
+    }
+
+private:
+    static std::string FamilyOf(const std::string& key) { return std::regex_replace(key, std::regex("[0-9]+"), "1"); }
+    static bool IsUntouched(const std::string& file) {
+        struct stat now;
+        return stat(file.c_str(), &now) == 0 && now.st_atim.tv_sec == 0 && !fs::exists(file + DiskWriter::fresh);
+    }
+
+    const std::string folder = Application::PersistentPath() + "/save/";
+    std::map<std::string, std::string> files;  // by key
+};
+}
+
+static void StartTheGame(OnlineWorld& world, int day) {
+    Service<Clock>().date = Clock().date + day * 86400;
+    world.Restart();
+    world.Plug();
+    world.Run(0.1s);
+}
+
+static void GoOnWithTheRun(TestWorld& world) {
+    Service<Scene>().Load("scenes/run.json");
+    world.Run(0.1s);
+    LevelController& run = LevelController::get_Instance();
+    const int room = run.level;
+    EXPECT_GT(room, 1) << "The saved run doesn't go on.";
+    run.NextRoom();
+    world.Run(1s);
+    EXPECT_EQ(run.level, room + 1);
+}
+
+static void PlayOn(const fs::path& save) {
+    const std::string archive = ReadFile(save).value();
+    OnlineWorld world({.withLibrary = true});
+    ASSERT_TRUE(SaveStore::ImportAll(archive, false))
+        << "Players' saves can't be opened any more. Has the scrambling of names, the checksum or the archive changed?";
+    ASSERT_TRUE(SaveStore::ReadFrom(archive, "settings").value_or("").starts_with(R"({"musicOn":)"))
+        << "Players' saves make no sense any more. Has the scrambling of values changed?";
+    const Readers readers;
+    StartTheGame(world, 30);
+    ASSERT_EQ(world.Log(), "")
+        << "Some values in players' saves can't be read any more. Has a type changed, or the way "
+           "in which game/save/payload.h writes it?";
+    EXPECT_EQ(Possessions(), ReadFile(fs::path(save).replace_extension("txt")).value())
+        << "Players lose what differs here. Has a key got another name, or a value another form?";
+    GoOnWithTheRun(world);
+    BusyPlayer(world).PlayForAWeek();
+    EXPECT_EQ(readers.FindForgotten(), "")
+        << "Players' saves have these keys, but nobody reads them any more. A key that was renamed needs its old name "
+           "back, or all players lose what stands there. One that is of no use any more, the game has to delete.";
+}
+
+TEST(OldSaves, AreReadByTodaysGame) {
+    for (const fs::path& each : fs::directory_iterator("tests/saves")) {
+        SCOPED_TRACE(each);
+        if (each.extension() == ".save") PlayOn(each);
+    }
+}
+
+TEST(OldSaves, DISABLED_AddAnother) {
+    OnlineWorld world({.withLibrary = true});
+    SaveStore::Save("device_id", std::string("his first computer"));
+    StartTheGame(world, 0);
+    BusyPlayer(world).PlayForAWeek();
+    int number = 1;
+    const auto file = [&](const char* extension) { return fmt::format("tests/saves/{}.{}", number, extension); };
+    while (fs::exists(file("save"))) ++number;
+    WriteFile(file("save"), SaveStore::ExportAll().value());
+    StartTheGame(world, 30);
+    WriteFile(file("txt"), Possessions());
+}
