@@ -131,14 +131,21 @@ add_chapter(7, meet([21, 10, 22, 26], [31, 30, 32]), captains=[331, 332, 327, 32
 
 # Each hero's own first rooms: see heroes.json. Their words are the texts intro_ and the number.
 SMALL = 7
-for id, wave in {10102: [], 10103: [CACTUS, 0, CACTUS], 10104: [1, 1, 0], 10106: [SMALL, 1, SMALL], 10107: [1, 5, 1],
-                 10157: [SMALL, 1, SMALL], 10158: [CACTUS, 0, CACTUS], 10159: [SMALL] * 6, 10189: [1, SMALL, 1],
-                 10190: [1, SMALL, 0], 10191: [SMALL] * 6, 10105: [1, 5, 2], 10100: [1, 5, 2]}.items():
-    rooms[id] = {"chapter": 0, "map": "half_moon" if id == 10158 else "clearing", "showFloorDecor": False}
+LESSONS = {
+    10102: ("duck_pond", []), 10105: ("ford", [1, 5, 2]), 10100: ("ford", [1, 5, 2]),
+    10103: ("four_stumps", [CACTUS, 0, CACTUS]), 10104: ("target_range", [1, 1, 0]),
+    10106: ("target_range", [SMALL, 1, SMALL]), 10107: ("four_stumps", [1, 5, 1]),
+    10157: ("target_range", [SMALL, 1, SMALL]), 10158: ("stone_wall", [CACTUS, 0, CACTUS]),
+    10159: ("sheepfold", [SMALL] * 6), 10189: ("target_range", [1, SMALL, 1]),
+    10190: ("target_range", [1, SMALL, 0]), 10191: ("sheepfold", [SMALL] * 6)}
+for id, (map, wave) in LESSONS.items():
+    rooms[id] = {"chapter": 0, "map": map, "showFloorDecor": False}
     if wave:
         rooms[id] |= {"layout": len(wave) - 2, "bossGroups": [wave[:some] for some in range(3, len(wave) + 1)]}
     else:
         rooms[id]["kind"] = "Start"
+rooms[10103]["withholdsLeap"] = True
+rooms[10104]["showsAimLine"] = rooms[10105]["showsAimLine"] = True
 
 with open("rooms.json", "w") as file:
     file.write("{\n" + ",\n".join(f'  "{id}": {json.dumps(row)}' for id, row in rooms.items()) + "\n}\n")

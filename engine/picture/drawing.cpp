@@ -45,6 +45,7 @@ bool Drawing::DrawNews() {
     else frame.Clear(tableColor);
     if (camera) {
         frame.Use();  // a photograph may have been taken meanwhile
+        onGround.Send();
         painter.Draw(frame.size);
     }
     onTop.Send();
@@ -58,7 +59,8 @@ void Drawing::Save(const std::string& file) {
 
 void Drawing::PaintWorld(const Room* room) {
     if (room) {
-        if (roomPhoto.Update(*room, album.recipes, painter.pixelsPerUnit, frame.size)) album.BeginRoom(*room), shown = 0;
+        if (roomPhoto.Update(*room, album.recipes, painter.pixelsPerUnit, frame.size))
+            album.BeginRoom(*room), shown = 0;
         roomPlace = painter.Place(room->transform.Position());
         roomPhoto.PaintRest(*room, painter);
     }

@@ -16,7 +16,9 @@ public:
     void Save(const std::string& file);  // a picture of what is to be seen now
     float PreparePictures();             // see the function of this name
 
-    Signal<> onTop;  // the world is drawn, the frame is in use: add to it
+    // The frame is in use: add to it.
+    Signal<> onGround;  // the room is drawn, but nothing that stands in it,
+    Signal<> onTop;     // and now the whole world
 
     float Scale() const;             // pixels for one canvas unit
     glm::vec4 CanvasToClip() const;  // clip position = canvas units from the lower left * xy + zw

@@ -117,7 +117,8 @@ CanvasPainter::CanvasPainter(Drawing& drawing)
       glyphs(EmptySheet()) {
     TryAll();
     drawing.onLook.Add({}, [this](std::uint64_t& look) { Gather(look); });
-    drawing.onTop.Add({}, [this] { DrawAll(); });
+    drawing.onGround.Add({}, [this] { DrawAll(true); });
+    drawing.onTop.Add({}, [this] { DrawAll(false); });
 }
 
 // A program is translated when it first draws. That can take a twentieth of a second, so it does not wait for a fight.
@@ -139,10 +140,11 @@ void CanvasPainter::Gather(std::uint64_t& look) {
     DrawAhead();
 }
 
-void CanvasPainter::DrawAll() {
+void CanvasPainter::DrawAll(bool onGround) {
     drawing.frame.Use();  // a figure may have been photographed meanwhile
     SetBlend(Blend::Over);
     for (const Batch& batch : batches) {
+        if (batch.onGround != onGround) continue;
         const Program& program = programs[batch.kind];
         program.Use();
         program.Set("toClipSpace", drawing.CanvasToClip());
@@ -179,9 +181,10 @@ void CanvasPainter::Add(Kind kind, const Texture* texture, const Placed& at, con
 
     Batch* batch = nullptr;
     for (auto each = batches.rbegin(); each != batches.rend() && !batch; ++each)
-        if (each->kind == kind && each->texture == texture) batch = &*each;
+        if (each->onGround != at.onGround) break;
+        else if (each->kind == kind && each->texture == texture) batch = &*each;
         else if (Overlap(each->covers, covers)) break;
-    if (!batch) batch = &batches.emplace_back(kind, texture, covers);
+    if (!batch) batch = &batches.emplace_back(kind, texture, at.onGround, covers);
     batch->covers = {glm::min(batch->covers.min, covers.min), glm::max(batch->covers.max, covers.max)};
     Stamp& stamp =
         batch->stamps.emplace_back(vec4(middle, half), vec4(plane.right, plane.up), vec4(at.clip.min, at.clip.max));

@@ -6,8 +6,8 @@
 
 #include <glm/vec4.hpp>
 
-// Draws all canvases on top of the world. Graphics add what they consist of, and whatever can go in one call does: what
-// touches nothing that came in between joins an earlier call.
+// Draws all canvases on top of the world, and those on its ground below what stands there. Graphics add what they consist
+// of, and whatever can go in one call does: what touches nothing that came in between joins an earlier call.
 class CanvasPainter {
 public:
     explicit CanvasPainter(Drawing& drawing);
@@ -34,6 +34,7 @@ private:
     struct Batch {
         Kind kind;
         const Texture* texture;
+        bool onGround;
         Corners covers;
         std::vector<Stamp> stamps;
     };
@@ -43,7 +44,7 @@ private:
     };
     void TryAll();
     void Gather(std::uint64_t& look);
-    void DrawAll();
+    void DrawAll(bool onGround);
     void DrawAhead();
     void Add(Kind kind, const Texture* texture, const Placed& at, const Corners& box, float margin,
              std::initializer_list<glm::vec4> values);

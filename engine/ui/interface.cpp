@@ -79,21 +79,26 @@ static void Collect(const GameObject& object, Placed at, std::vector<Placed>& fo
 
 static Plane PlaneOf(const Canvas& canvas, const RectTransform& rect, Ref<Camera> camera) {
     if (!canvas.inWorld) return {rect.pivot * rect.Size()};
+    const Vec3 place = canvas.transform.Position();
+    const Vec2 origin = camera->ToScreen(place);
     const float scale = camera->CanvasUnits() * canvas.unitsPerPixel;
-    return {camera->ToScreen(canvas.transform.Position()), {scale, 0}, {0, scale}};
+    if (!canvas.onGround) return {origin, {scale, 0}, {0, scale}};
+    return {origin, {scale, 0}, camera->ToScreen(place + Vec3(0, 0, canvas.unitsPerPixel)) - origin};
 }
 
 std::vector<Placed> Interface::Graphics() const {
     std::vector<Ref<Canvas>> sorted = canvases;
     std::stable_sort(sorted.begin(), sorted.end(), [](const Ref<Canvas>& one, const Ref<Canvas>& other) {
-        return std::pair(!one->inWorld, one->order) < std::pair(!other->inWorld, other->order);
+        const auto layer = [](const Canvas& each) { return std::tuple(!each.inWorld, !each.onGround, each.order); };
+        return layer(*one) < layer(*other);
     });
     std::vector<Placed> found;
     const Ref<Camera> camera = Scene::Find<Camera>();
     for (const Ref<Canvas>& each : sorted) {
         if (each->inWorld && !camera) continue;
         const auto rect = each->gameObject.Get<RectTransform>();
-        Collect(each->gameObject, Placed{.plane = PlaneOf(*each, *rect, camera), .box = rect->Box()}, found);
+        Collect(each->gameObject,
+                Placed{.plane = PlaneOf(*each, *rect, camera), .box = rect->Box(), .onGround = each->onGround}, found);
     }
     return found;
 }

@@ -34,6 +34,7 @@ struct Placed {
     RectTransform::Corners clip{{-1e6f, -1e6f}, {1e6f, 1e6f}};  // on the canvas; nothing shows outside
     float alpha = 1;                                            // of the whole, that of its colour included
     bool touchable = true;
+    bool onGround = false;  // as its canvas
 
     // As the button above it wants it.
     bool disabled = false;

@@ -11,7 +11,7 @@ void RegisterInterface(Types& types) {
     types.Add<RectTransform>()
         .Fields<&RectTransform::anchorMin, &RectTransform::anchorMax, &RectTransform::pivot,
                 &RectTransform::sizeDelta>();
-    types.Add<Canvas>().Fields<&Canvas::inWorld, &Canvas::unitsPerPixel, &Canvas::order>();
+    types.Add<Canvas>().Fields<&Canvas::inWorld, &Canvas::onGround, &Canvas::unitsPerPixel, &Canvas::order>();
     types.Add<CanvasGroup>().Fields<&CanvasGroup::alpha, &CanvasGroup::interactable, &CanvasGroup::blocksTouches>();
 
     types.Add<Graphic>().Fields<&Graphic::color, &Graphic::blocksTouches>();

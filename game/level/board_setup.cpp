@@ -16,6 +16,7 @@
 #include "game/run/board_builder.h"
 #include "game/run/level_controller.h"
 #include "game/run/names.h"
+#include "game/services/analytics.h"
 
 // Building a room from its map.
 
@@ -122,6 +123,7 @@ void BoardBuilder::ShowFloorSign() {
     if (const auto words = gameObject.Find(Parts::words); words && run.isIntroduction) {
         words->SetActive(true);
         words->Get<Text>()->text = Localization::Get(fmt::format(Texts::introduction, run.roomId));
+        Analytics::LogSceneEvent(fmt::format("introduction_{}", level));
     }
     const auto sign = gameObject.Find(Parts::sign);
     if (!sign) return;
@@ -140,6 +142,8 @@ void BoardBuilder::OpenExit() {
     Tweens::Start(this).Append(ValueTo(Ref(room), &Room::gateOpen, 1.0f).In(0.6f));
     if (const auto lock = gameObject.Find(Parts::lock)) lock->SetActive(false);
     if (const auto light = gameObject.Find(Parts::gateLight)) light->SetActive(true);
+    if (controller.isIntroduction && controller.currentRoom->HasFight())  // it has been learnt
+        Tweens::Start(this).Append(FadeTo(gameObject.Find(Parts::words)->Get<Graphic>(), 0).In(0.4f));
     if (controller.GetLevel() >= 1) SoundManager::PlaySound(Sounds::exitOpens);
 }
 

@@ -6,12 +6,11 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/core/effects/camera_shake.h"
 #include "game/core/effects/pooled_effect_group.h"
-#include "game/data/player/game_progress.h"
 #include "game/level/drop_pickup.h"
+#include "game/level/run_end.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/run/names.h"
-#include "game/services/analytics.h"
 
 // The last monster's loot may still be on its way to a hero who stands at the gate.
 static void CollectLoot() {
@@ -21,17 +20,6 @@ static void CollectLoot() {
 
 void LevelExitTrigger::OnTriggerEnter(Collider& other) {
     if (other.gameObject.tag == Tags::hero) LeaveRoom();
-}
-
-// The chapter begins behind the hero's own rooms. What he had there was only for learning.
-static void EndIntroduction() {
-    HeroRecord& hero = *TableRegistry<HeroRecord>::Get(Hero().heroKind);
-    hero.sequenceActive = false;
-    hero.Save();
-    Analytics::LogSceneEvent("introduction");
-    const int chapter = LevelController::get_Instance().chapterId;
-    GameProgress::NewGame();
-    GameRoot::get_Instance().SwitchStage(chapter);
 }
 
 static void ContinueToNextRoom() {
@@ -51,7 +39,8 @@ void LevelExitTrigger::LeaveRoom() {
     Hero().RemoveStatus(EffectKind::Haste);
     CollectLoot();
     PooledEffectGroup::get_Instance().ClearLevelObjects();
-    if (run.IsLastRoom()) return run.isIntroduction ? EndIntroduction() : GameRoot::get_Instance().OpenPanelDelayed();
+    if (run.IsLastRoom())
+        return run.isIntroduction ? RunEnd::FinishIntroduction() : GameRoot::get_Instance().OpenPanelDelayed();
     GameRoot::get_Instance().camera->FadeOverlay(
         [driver] {
             ContinueToNextRoom();

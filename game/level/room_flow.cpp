@@ -67,7 +67,7 @@ static void AskForJump(const LevelController& run) {
 
 // The stargazer begins with one of four.
 static void AskForElement(const LevelController& run) {
-    if (Hero().heroKind != HeroId::Stargazer || run.level > 0 || run.isIntroduction) return;
+    if (Hero().heroKind != HeroId::Stargazer || run.level > 0) return;
     if (std::ranges::none_of(ItemEffects::FirstElements(), ItemEffects::HasItem))
         OpenPanelSoon(PanelId::FirstElement, 0.5f);
 }
@@ -76,9 +76,9 @@ void LevelController::StartLevel(int chapter) {
     mode = GameRoot::get_Instance().mode;
     chapterId = mode == GameMode::Endless ? 1 : chapter;
     NextRoom();
-    if (isIntroduction) return;
     AskForJump(*this);
     AskForElement(*this);
+    if (isIntroduction) return;
     if (GameDataManager::HasFlag(Opened::StartAbility)) {  // as if there were a level before the first
         Hero().experience.pickedLevel = 0;
         Hero().experience.levelUpPending = true;
@@ -127,10 +127,10 @@ void LevelController::NextRoom() {
 
 // What burns and pricks in a room is as strong as its monsters.
 static int TrapStrength(const LevelController& run) {
-    if (run.mode == GameMode::Endless)
+    if (run.MonsterMode() == GameMode::Endless)
         return static_cast<int>(0.7f * static_cast<float>(LevelStats::Get(std::max(run.level, 1)).attack));
     const LevelRow* chapter = DataTable<LevelRow>::Get(run.chapterId);
-    return chapter && !chapter->statusDamage.empty() ? ForMode(chapter->statusDamage, run.mode) : 0;
+    return chapter && !chapter->statusDamage.empty() ? ForMode(chapter->statusDamage, run.MonsterMode()) : 0;
 }
 
 static BoardBuilder& LoadRoomPrefab(const RoomConfig& room) {
@@ -179,7 +179,7 @@ void LevelController::DrawOffers() {
 // The last chest, and whoever has come far in endless play may jump ahead: panel 33 opens the gate then.
 bool LevelController::IsGateHeld() const {
     const bool asksForJump =
-        mode == GameMode::Endless && level == 0 && pendingJumpLevel == 0 &&
+        mode == GameMode::Endless && !isIntroduction && level == 0 && pendingJumpLevel == 0 &&
         Shortcuts::GetOrDefault(GameDataManager::get_Instance().bestValues.Value(), Hero().heroKind) >= 50;
     return asksForJump || std::ranges::count(waiting, RoomReward::TreasureChest) > 0;
 }
@@ -215,7 +215,7 @@ void LevelController::SpawnRoomMonsters() {
     for (std::size_t i = 0; i < monsters.size(); ++i)
         if (monsters[i] != 0)
             Guard(nullptr, "SpawnRoomMonsters", [&] {
-                const int id = isIntroduction ? monsters[i] : MonsterFor(monsters[i], mode);
+                const int id = MonsterFor(monsters[i], MonsterMode());
                 GameObject& monster = EntityList::get_Instance().Spawn(id, points.at(i));
                 monster.Get<Monster>()->AppearAfter(delay, States::appear);
                 delay += 0.2f;

@@ -1,5 +1,7 @@
 #include "game/level/run_end.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/data/tables/localization.h"
+#include "game/framework/per_frame_callbacker.h"
 #include "game/framework/trusted_clock.h"
 #include "game/level/names.h"
 #include "game/progress/config_table_loader.h"
@@ -10,6 +12,7 @@
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/services/analytics.h"
+#include "game/ui/panel_manager.h"
 
 #include <map>
 
@@ -96,6 +99,25 @@ const RunResult& RunEnd::FinishRun(bool isWon) {
     run.ending = isWon ? RunRecord::Won : RunRecord::Lost;
     SaveStore::Save(SaveKeys::run, run);
     return Pay(std::move(run));
+}
+
+// The chapter counts its own coins, so the player hears there that he keeps these.
+static void TellOfCoins(int coins) {
+    const std::string text = Localization::Fill(Texts::introductionCoins, coins);
+    const auto tell = [text] { PanelManager::ShowToast(text); };
+    if (coins > 0) PerFrameCallbacker::AddTimer({}, tell, false, 1.2f);
+}
+
+void RunEnd::FinishIntroduction() {
+    HeroRecord& hero = *TableRegistry<HeroRecord>::Get(Hero().heroKind);
+    hero.sequenceActive = false;
+    hero.Save();
+    Analytics::LogSceneEvent("introduction");
+    GrantRewards(RewardsOf(RunRecord::Now()));
+    TellOfCoins(Hero().experience.runCoins);
+    const int chapter = LevelController::get_Instance().chapterId;
+    GameProgress::NewGame();
+    GameRoot::get_Instance().SwitchStage(chapter);
 }
 
 void RunEnd::GiveUp() {

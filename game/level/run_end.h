@@ -23,6 +23,7 @@ struct RunResult {
 class RunEnd {
 public:
     static const RunResult& FinishRun(bool isWon);  // pays all that was found, once, and leaves nothing of the run
+    static void FinishIntroduction();               // pays as well; the chapter itself begins
     static void GiveUp();                           // leaves nothing of the run, and pays nothing
     static void PayWhatIsDue();  // when the game starts: it was closed before a run that was over could be paid
 

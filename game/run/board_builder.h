@@ -33,7 +33,6 @@ public:
     OrderedMap<std::string, std::string> traps;       // prefabs, by their letters
 
     bool monstersStandStill = false;
-    bool monstersArePlain = false;  // as strong as their rows say, without rare drops
 
     int rows = 17;
     double lastTrapHit = -1e9;                      // when one of the room hurt the hero

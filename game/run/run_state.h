@@ -19,7 +19,7 @@ enum class RoomReward {
 struct RunState {
     GameMode mode = GameMode::Adventure;
     int chapterId = 1;
-    bool isIntroduction = false;  // the hero's own rooms come first, and then the chapter
+    bool isIntroduction = false;  // the board teaches: the hero's own rooms come first, and then the chapter
     int level = -1;               // number of the room in the run, from 0; -1 before the first
     int roomId = 0;               // its row in tables/rooms.json
     bool roomFinished = false;    // nobody is left to fight, and the gate opens

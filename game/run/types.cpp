@@ -20,7 +20,8 @@ void RegisterRun(Types& types) {
     types.Add<RoomConfig>()
         .Fields<&RoomConfig::chapter, &RoomConfig::kind, &RoomConfig::levelRange, &RoomConfig::endlessRanges>()
         .Fields<&RoomConfig::flags, &RoomConfig::tier, &RoomConfig::map, &RoomConfig::mirrored, &RoomConfig::layout>()
-        .Fields<&RoomConfig::bossGroups, &RoomConfig::showFloorDecor, &RoomConfig::entries>();
+        .Fields<&RoomConfig::bossGroups, &RoomConfig::showFloorDecor, &RoomConfig::entries>()
+        .Fields<&RoomConfig::withholdsLeap, &RoomConfig::showsAimLine>();
     types.Add<ModifierRow>().Fields<&ModifierRow::minLevel, &ModifierRow::kind, &ModifierRow::value>();
     types.Add<ChallengeRow>().Fields<&ChallengeRow::health, &ChallengeRow::attack>();
     types.Add<LevelStats>().Fields<&LevelStats::attack, &LevelStats::health>();

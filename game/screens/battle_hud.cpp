@@ -58,6 +58,7 @@ void BattleHud::Refresh() {
         modifiers.clear();
         for (const int id : run.offers) modifiers.push_back(ModifierCell(id));
     }
+    if (run.GetLevel() >= 0) showsRoom = !run.isIntroduction;  // else it is over
     const auto board = GameRoot::get_Instance().levelObject;
     isOnBrightFloor = board && board->gameObject.Get<Room>()->theme == brightTheme;
 }

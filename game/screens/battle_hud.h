@@ -24,6 +24,7 @@ public:
     std::vector<RewardCell> modifiers;  // of the room
     std::string noticeTitle, noticeText;
     bool isOnBrightFloor = false;
+    bool showsRoom = true;  // not in an introduction: the first chapter would seem to begin twice
 
     void OnPausePressed();  // the button, and Escape, which also ends it
     void ShowBossBar(int fullHealth);

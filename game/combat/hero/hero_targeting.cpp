@@ -11,6 +11,7 @@
 #include "game/core/geometry.h"
 #include "game/run/board_builder.h"
 #include "game/run/ground_probe.h"
+#include "game/run/level_controller.h"
 #include "game/run/names.h"
 
 #include <glm/geometric.hpp>
@@ -23,7 +24,13 @@ void HeroTargeting::ChooseTarget() {
     lastTargetPosition = hero.currentTarget->transform.Position();
     if (hero.specialAttackEvent.wired.empty()) return;
     if (previous && previous != hero.currentTarget) previous->ShowTargetMark(false);
-    if (hero.driver->IsDriving()) AimSpecialAttack(*hero.currentTarget);
+    const RoomConfig* room = LevelController::get_Instance().currentRoom;
+    if (hero.driver->IsDriving() && !(room && room->withholdsLeap)) AimSpecialAttack(*hero.currentTarget);
+}
+
+bool HeroTargeting::IsInLeapRange(const Unit& target) const {
+    const float distance = DistanceTo(target);
+    return distance > 8 && distance < 17;
 }
 
 // The mark over the target tells the player that the attack can be made.
@@ -31,8 +38,7 @@ void HeroTargeting::AimSpecialAttack(Unit& target) {
     if (hero.driver->HasRested()) return target.ShowTargetMark(false);
     const Vec3 from = GameUtil::WithY(hero.transform.Position(), 0);
     const Vec3 to = GameUtil::WithY(target.transform.Position(), 0);
-    const float distance = DistanceTo(target);
-    if (distance > 8 && distance < 17) target.ShowTargetMark(true);
+    if (IsInLeapRange(target)) target.ShowTargetMark(true);
     else target.FlashTargetMark();
 
     const Bounds bounds = target.hitCollider->GetBounds();
@@ -116,4 +122,19 @@ void HeroTargeting::UpdateMark() {
     mark->transform.localScale = Vec3(bounds.max.x - bounds.min.x);
     mark->transform.SetPosition(GameUtil::WithY(hero.currentTarget->transform.Position(), 0));
     mark->Get<Sprite>()->turn += 40 * DeltaTime();
+}
+
+// Green while letting go will make him leap.
+void HeroTargeting::UpdateAimLine() {
+    const Ref<GameObject> object = hero.gameObject.Find(Parts::aimLine);
+    const RoomConfig* room = LevelController::get_Instance().currentRoom;
+    if (!object || !room) return;
+    const bool isAiming = room->showsAimLine && !hero.dead && hero.HasTarget();
+    const bool isMarked = isAiming && hero.currentTarget->IsTargetMarkShown();
+    object->SetActive(isMarked || (isAiming && IsInLeapRange(*hero.currentTarget)));
+    if (!object->IsActive()) return;
+    Line& line = *object->Get<Line>();
+    line.points = {GameUtil::WithY(hero.transform.Position(), 1),
+                   GameUtil::WithY(hero.currentTarget->transform.Position(), 1)};
+    line.color = line.endColor = isMarked ? Color{32, 209, 32} : Color{255, 0, 0};
 }

@@ -16,12 +16,14 @@ public:
     float DistanceTo(const Unit& target) const;
     std::vector<Ref<Unit>> InRange() const;  // of those who are seen, the nearest first
     void UpdateMark();                       // on the floor under the target
+    void UpdateAimLine();                    // to the target, where the squire learns to leap
     static bool CanLandAt(Vec3 place);
 
 private:
     Ref<GameObject> mark;
 
     void AimSpecialAttack(Unit& target);
+    bool IsInLeapRange(const Unit& target) const;
     Ref<Unit> Choose(const std::vector<Ref<Unit>>& monsters) const;
     bool HasFreeLine(const Unit& target, unsigned obstacles) const;
 };

@@ -115,6 +115,7 @@ constexpr auto spin = "spin", dash = "dash";
 
 namespace Parts {
 constexpr auto aim = "Aim";             // lies under the target
+constexpr auto aimLine = "AimLine";     // of the squire
 constexpr auto specialReady = "Ready";  // seen while the special attack is
 constexpr auto range = "Range";
 constexpr auto orbits = "Orbits";      // turns, with all that circles round him

@@ -180,6 +180,7 @@ void PlayerController::UpdateStatuses() {
     if (heroKind == HeroId::Jester) charge.Step();
     hexes.Step();
     targeting.UpdateMark();
+    targeting.UpdateAimLine();
     if (GameRoot::get_Instance().debugMode && Input::WentDown("1"))
         ApplyEffect({.kind = EffectKind::Confuse, .duration = 2});
 }

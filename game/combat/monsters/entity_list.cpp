@@ -100,7 +100,7 @@ static int FullHealth(const MonsterRow& row, int count) {
         const ModifierRow* modifier = level.FindModifier(static_cast<int>(kind));
         return modifier ? modifier->value : 0;
     };
-    const bool isEndless = level.mode == GameMode::Endless;
+    const bool isEndless = level.MonsterMode() == GameMode::Endless;
     const int health = isEndless ? static_cast<int>(row.hpPerLevel * LevelStats::Get(level.GetLevel()).health) : row.hp;
     const float more = 1 + share(EffectKind::MoreHealth);
     return count * health + static_cast<int>((more - 1) * count * health) +

@@ -11,7 +11,6 @@
 #include "game/combat/units/names.h"
 #include "game/core/geometry.h"
 #include "game/core/names.h"
-#include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/run/names.h"
@@ -57,7 +56,7 @@ void Monster::TakeStrength() {
     const LevelController& level = LevelController::get_Instance();
     maxHp = row->hp;
     attack.baseValue = row->attack;
-    if (level.mode != GameMode::Endless || BoardBuilder::get_Instance().monstersArePlain) return;
+    if (level.MonsterMode() != GameMode::Endless) return;
     const LevelStats scale = LevelStats::Get(level.GetLevel());
     maxHp = static_cast<int>(row->hpPerLevel * scale.health);
     attack.baseValue = static_cast<int>(row->attackPerLevel * scale.attack);

@@ -102,7 +102,7 @@ static bool IsCapped(DropKind kind) {
 }
 
 void Monster::RollDrop(DropKind kind, int count, float chance, int value) {
-    if (kind >= DropKind::Item && BoardBuilder::get_Instance().monstersArePlain) return;
+    if (kind >= DropKind::Item && LevelController::get_Instance().isIntroduction) return;
     if (kind != DropKind::Health && GameDataManager::get_Instance().levelRewardsOff) return;
     if (!Service<Random>().Chance(chance) || IsCapped(kind)) return;
     LevelController::get_Instance().SpawnDrops(gameObject, {.kind = kind, .count = count, .value = value});

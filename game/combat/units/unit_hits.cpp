@@ -151,9 +151,9 @@ void Unit::ApplyStatusHit(StatusId id, float fraction) {
 
 static int StatusBaseDamage() {
     const LevelController& level = LevelController::get_Instance();
-    if (level.mode == GameMode::Endless) return LevelStats::Get(level.GetLevel()).attack;
+    if (level.MonsterMode() == GameMode::Endless) return LevelStats::Get(level.GetLevel()).attack;
     const LevelRow* row = DataTable<LevelRow>::Get(level.chapterId);
-    return row ? ForMode(row->statusDamage, level.mode) : 0;
+    return row ? ForMode(row->statusDamage, level.MonsterMode()) : 0;
 }
 
 void Unit::StatusDamage(StatusId id, float fraction, float) {

@@ -1,5 +1,6 @@
 #include "engine/base/rounding.h"
 #include "engine/physics/physics.h"
+#include "engine/picture/picture.h"
 #include "game/combat/hero/hero_driver.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
@@ -87,6 +88,32 @@ TEST(Blades, TheSquireLeapsOntoTheMarkedMonster) {
     EXPECT_LT(duel.hero.targeting.DistanceTo(monster), 6);
     EXPECT_LT(monster.hp, 10000);
     EXPECT_TRUE(duel.IsFree());
+}
+
+// In the rooms that teach it.
+TEST(Blades, ALineTellsWhetherTheSquireWillLeap) {
+    Duel duel(HeroId::Squire);
+    Monster& monster = duel.Put({0, 0, 13});
+    const GameObject& line = *duel.hero.gameObject.Find(Parts::aimLine);
+    RoomConfig room;
+    LevelController::get_Instance().currentRoom = &room;
+    duel.Run(0.1s);
+    EXPECT_FALSE(line.IsActive());
+    room.showsAimLine = true;
+    duel.Run(0.1s);
+    ASSERT_TRUE(line.IsActive());
+    EXPECT_GT(line.Get<Line>()->color.red, 200) << "he only stands there";
+    duel.Step();
+    duel.Run(0.02s);
+    EXPECT_GT(line.Get<Line>()->color.green, 200);
+    monster.gameObject.Destroy();
+    duel.Run(0.1s);
+    EXPECT_FALSE(line.IsActive());
+
+    room.withholdsLeap = true;
+    const Monster& next = duel.Put({0, 0, 13});
+    duel.Step();
+    EXPECT_FALSE(next.IsTargetMarkShown());
 }
 
 // Onto a ring round the hero, but never through a wall. Then his orbs fly through the target.

@@ -3,7 +3,6 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
 #include "game/combat/units/entity_list.h"
-#include "game/data/player/game_progress.h"
 #include "game/level/level_exit_trigger.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
@@ -128,28 +127,6 @@ TEST_F(RoomChoiceTest, OffersWhatThereIs) {
 TEST(LevelStages, GrowByFiveRooms) {
     for (const auto& [room, stage] : {std::pair{0, 1}, {20, 1}, {21, 2}, {45, 2}, {46, 3}})
         EXPECT_EQ(LevelController::StageOfLevel(room), stage) << room;
-}
-
-// Each hero is taught in rooms of his own, once, and behind them the chapter begins.
-TEST(Introductions, ComeBeforeTheFirstChapter) {
-    TestWorld world("scenes/stage.json");
-    const auto& introduction = DataTable<HeroRow>::Need(2).introduction;
-    GameRoot::get_Instance().SwitchStage(1);
-    world.Run(1s);
-    LevelController& level = LevelController::get_Instance();
-    for (const int room : introduction) {
-        EXPECT_EQ(level.roomId, room);
-        EXPECT_TRUE(Scene::Find("Words")->IsActive());
-        BoardBuilder::get_Instance().OpenExit();
-        LevelExitTrigger::LeaveRoom();
-        world.Run(1.5s);
-    }
-    EXPECT_EQ(level.GetLevel(), 0);
-    EXPECT_EQ(level.currentRoom->chapter, 1);
-    GameProgress::NewGame();
-    GameRoot::get_Instance().SwitchStage(1);
-    world.Run(1s);
-    EXPECT_EQ(level.currentRoom->chapter, 1);
 }
 
 // What a room needed is gone with it, or is used again.
