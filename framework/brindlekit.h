@@ -119,7 +119,7 @@ struct WebReply {
 
 struct CommandResult {
     int code = -1;            // -1: it could not be started
-    std::string output = {};  // of both kinds
+    std::string output = {};  // that of its mistakes, too
 };
 
 struct Options {

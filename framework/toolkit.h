@@ -100,7 +100,8 @@ BRINDLEKIT int dw_daysInMonth(Date date);
 BRINDLEKIT int dw_daysInMonth(Date date, int month);  // of its year; 30 for a month that doesn't exist
 BRINDLEKIT int dw_weekOfYear(Date date);  // seven-day steps from the end of its month back into the last year
 BRINDLEKIT int dw_weeksOfMonth(Date date);
-BRINDLEKIT Date dw_begindayOfMonth(Date date);  // at the same time of day, as all below
+// These keep the time of day.
+BRINDLEKIT Date dw_begindayOfMonth(Date date);
 BRINDLEKIT Date dw_lastdayOfMonth(Date date);
 BRINDLEKIT Date dw_dateAfterDay(Date date, int days);
 BRINDLEKIT Date dw_dateAfterMonth(Date date, int months);

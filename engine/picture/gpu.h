@@ -45,7 +45,7 @@ class Program {
 public:
     Program(const std::string& vertexCode, const std::string& fragmentCode);  // without the #version line
 
-    void Use() const;  // before the next ones
+    void Use() const;  // before any Set
     void Set(const char* uniform, int value) const;
     void Set(const char* uniform, float value) const;
     void Set(const char* uniform, glm::vec2 value) const;

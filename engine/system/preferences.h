@@ -14,7 +14,8 @@ public:
     static float GetFloat(const std::string& key, float otherwise = 0);
     static int GetInt(const std::string& key, int otherwise = 0);
     static std::string GetText(const std::string& key, const std::string& otherwise = "");
-    static void Set(const std::string& key, float value);  // throws, like the next two, when the file can't be written
+    // Throw when the file can't be written.
+    static void Set(const std::string& key, float value);
     static void Set(const std::string& key, int value);
     static void Set(const std::string& key, const std::string& value);
     static void Remove(const std::string& key);

@@ -31,8 +31,8 @@ public:
 
     std::vector<SavedGame> Games() const;
     void Save(const std::string& name, const std::string& data, double date) const;  // replaces that of this computer
-    void Replace(const std::string& name, const Text& data, double date,
-                 const std::vector<SavedGame>& games) const;  // no data: it is deleted
+    // Without data it is deleted.
+    void Replace(const std::string& name, const Text& data, double date, const std::vector<SavedGame>& games) const;
     // Texts that begin with a number, as a game that was played for so many seconds: "3600|...". Of those of all computers
     // the highest number counts, and is never replaced by a lower one. Damaged ones don't count.
     std::map<std::string, std::string> Texts() const;  // by key

@@ -7,7 +7,7 @@
 #include <list>
 #include <mutex>
 
-// Ticks the one below, and takes what the platform's services say. They know its object by name.
+// Ticks PerFrameCallbacker, and takes what the platform's services say. They know its object by name.
 class RunnerObject : public Component {
 public:
     static constexpr auto name = "PerFrameCallbackerInstance";
@@ -41,7 +41,7 @@ public:
 
     // From any thread: calls on the main thread, in order, in a later tick.
     static void Post(Callback callback) { Service<PerFrameCallbacker>().Take(std::move(callback)); }
-    void Take(Callback callback);  // the same, for a worker who knows whose he is
+    void Take(Callback callback);  // as Post, for a worker who knows whose he is
 
     // Calls the step now and then once a frame, until it returns false or makes a mistake, or until the owner is disabled
     // or destroyed. Another task of the same owner and name replaces it.
@@ -61,7 +61,8 @@ public:
 
     Signal<> onFrame;
 
-    void RunTasks();  // part of a frame, as the next
+    // Parts of a frame.
+    void RunTasks();
     void Tick();
     void OnApplicationPause(bool paused);
 

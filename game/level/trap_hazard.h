@@ -10,9 +10,9 @@ class TrapHazard : public Component {
 public:
     enum class Kind {
         Static = 1,
-        Spinning,
-        Flipping
-    };  // stays; a log that rolls; a train that turns round at the wall
+        Spinning,  // a log that rolls
+        Flipping,  // a train that turns round at the wall
+    };
 
     Kind kind = Kind::Static;
     float hitInterval = 3;   // seconds, in which no trap hurts the hero again

@@ -27,7 +27,7 @@ public:
     static bool HasDays() { return RemainingDays() > 0; }
     static bool IsOpen();  // today's gift has not been taken
 
-    static void MarkClaimed(int days);  // it goes on for these; what comes with it, GrantRewards gives
+    static void MarkClaimed(int days);  // starts it or adds days to it; GrantRewards gives what comes with it
     static std::optional<Rewards> Buy();
     static Rewards ClaimGift();  // none when there is none to take
 };

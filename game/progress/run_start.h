@@ -24,8 +24,8 @@ enum class RunAnswer {
     Started,
     Locked,
     TooDear,
-    NoTime
-};  // no time: what is free once a day waits for the trusted clock
+    NoTime,  // what is free once a day waits for the trusted clock
+};
 RunAnswer BuyRun(const RunChoice& choice);
 
 // A new player sees a room before all else.

@@ -35,7 +35,6 @@ public:
     bool monstersStandStill = false;
 
     int rows = 17;
-    double lastTrapHit = -1e9;                      // when one of the room hurt the hero
     std::vector<std::vector<Vec3>> spawnPointSets;  // by layout - 1; their z counts 2 for each row
 
     static BoardBuilder& get_Instance();  // that of the current room

@@ -22,7 +22,7 @@ struct RoomConfig : ConfigRow {
 
     std::string map = "clearing";  // a prefab in prefabs/rooms
     bool mirrored = false;
-    int layout = 1;                            // counts from 1, into the next list and into the board's spawn points
+    int layout = 1;                            // counts from 1: in `bossGroups`, and among the board's spawn points
     std::vector<std::vector<int>> bossGroups;  // the monsters of each layout; 0: nobody stands at that point
     bool showFloorDecor = true;                // what tables/level_data.json adds to the map
     bool withholdsLeap = false;                // the squire learns to walk here,
@@ -41,7 +41,8 @@ struct ModifierRow : ConfigRow {
     float value = 0;
 };
 
-// Attack and health of monsters by room number, for endless play: tables/level_stats.json, and beyond its end a formula.
+// Attack and health of monsters by room number, for endless play. No table has any yet, so a formula
+// gives them.
 struct LevelStats : ConfigRow {
     int attack = 0;
     std::int64_t health = 0;

@@ -31,7 +31,8 @@ public:
 
     void OnSkipPressed();
     void StartDownload();
-    void ShowDownloadOffer();  // behind these two the start stands still
+    // The start stands still behind them.
+    void ShowDownloadOffer();
     void ShowUpdatePrompt();
 
 private:

@@ -15,8 +15,7 @@ public:
 
     static Ref<OptionListPopup> get_Instance() { return Service<Scene>().Find<OptionListPopup>(); }
 
-    void Show(Vec2 position, Vec2 size, Vec2 cellSize,
-              const std::vector<std::string>& texts);  // instead of the old ones
+    void Show(Vec2 position, Vec2 size, Vec2 cellSize, const std::vector<std::string>& texts);  // drops the old ones
     void AddOption(const std::string& text) { options.push_back({text}); }
     void Choose(int option);
 };

@@ -23,8 +23,8 @@ public:
     Reply Answer(const Request& request);
 
     static std::optional<std::string> ReadFile(const std::string& path);  // none when there is none
-    static PublisherServer::Json ReadJson(
-        const std::string& path);  // empty when there is none; throws when it is wrong
+    // Empty when there is none; throws when it is wrong.
+    static PublisherServer::Json ReadJson(const std::string& path);
 
     const std::string folder;  // where it keeps what came in, and finds what it tells; see tools/local_server/content
     PublisherServer publisher;

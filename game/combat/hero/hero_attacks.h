@@ -13,10 +13,10 @@ public:
     // Attacks by their numbers: these in turn, and another one when the hit will be critical.
     std::vector<int> burstPattern;
     int burstCount = 0;
-    OrderedMap<int, int> attackIndexById;  // for the ability that it belongs to; from the prefab
+    OrderedMap<int, int> attackIndexById;  // number of the attack that an ability brings, by its id; from the prefab
 
     float specialCooldownBase = -1;  // seconds of walking until the special attack is ready; below 0: there is none
-    double lastAttackTime = 0;       // moves on while the hero does not walk
+    double lastAttackTime = 0;       // moves on while he stands, so that only walking counts
     OrderedMap<int, HitEffect> skillEffects;  // hero 4's elements, by their numbers from 0
 
     void SetBurstPattern(bool single);

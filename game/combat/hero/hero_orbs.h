@@ -11,5 +11,5 @@ public:
 
     void Refresh();  // after a gain, a loss or a change of his attack
     void LaunchElementOrbs(const Unit& target, float factor);
-    void SendAway(float seconds);  // they strike elsewhere
+    void SendAway(float seconds);  // they are gone for as long as they strike elsewhere
 };

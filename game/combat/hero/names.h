@@ -13,15 +13,15 @@ constexpr int touchGuard = 21, shotGuard = 22;
 constexpr int spareLife = 501;
 constexpr int healing = 507, hotSoup = 20005;  // at once; nothing of them stays
 constexpr int shieldStun = 1001;               // value: seconds
-constexpr int pushingLanding = 1002;           // ahead
-constexpr int guardedLanding = 1003;           // takes one hit
+constexpr int pushingLanding = 1002;           // pushes away whoever is ahead
+constexpr int guardedLanding = 1003;           // a guard that takes one hit
 constexpr int pullingLanding = 1004;
 constexpr int landingBlast = 1005;  // value: factor of its damage, once for each copy
 constexpr int healingBlows = 1016;
 constexpr int landingOrbs = 1019;    // value: share of the damage, for each element and once more
 constexpr int strongThird = 1013;    // of every three shots, one is stronger
 constexpr int slowSwings = 1018;     // stronger, but 0.2 s later
-constexpr int steadyFire = 2013;     // standing: ever quicker and weaker
+constexpr int steadyFire = 2013;     // while he stands, he shoots ever faster and weaker
 constexpr int firstShot = 2014;      // a special one after a walk
 constexpr int standingGuard = 2016;  // value: factor of what hurts the hero while he stands
 constexpr int walkingGuard = 3015;   // value: factor of what hurts the hero while he walks
@@ -29,7 +29,7 @@ constexpr int rapidFire = 2020;
 constexpr int stunningSixth = 2021;
 constexpr int lowHealthCrit = 3012;
 constexpr int sweepingThrow = 3009;
-constexpr int aimAtAll = 3013;   // after a walk
+constexpr int aimAtAll = 3013;   // after a walk, a shot for each monster
 constexpr int shadow = 3017;     // throws along
 constexpr int quickExit = 3027;  // value: factor of the speed, once he is hurt
 constexpr int fanOfBombs = 3032;

@@ -98,8 +98,8 @@ public:
     void EndDash();
     void ChooseNextAction();
     void AttackStep();
-    Vec3 PickMovePoint(
-        MonsterClass monsterClass) const;  // walkers choose from the whole board, flyers from what is near
+    // Walkers choose from the whole board, flyers from what is near.
+    Vec3 PickMovePoint(MonsterClass monsterClass) const;
     Vec3 PickMovePoint() const { return PickMovePoint(Class()); }
     void InvokeSkillEvent(int index);  // below 0: none
 

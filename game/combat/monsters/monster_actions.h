@@ -23,8 +23,8 @@ void SetForwardSpeed(Monster& monster, float speed);
 void TweenForwardSpeed(Monster& monster, float speed, float seconds);
 void Rise(Monster& monster, float speed, float seconds);  // below 0 it sinks
 void Turn(Monster& monster, float degrees, float seconds);
-void Rotate(Monster& monster, float degrees, float seconds);  // the same
-void TrackHero(Monster& monster, float seconds);              // keeps looking there
+void Rotate(Monster& monster, float degrees, float seconds);  // same as Turn
+void TrackHero(Monster& monster, float seconds);              // keeps looking at him
 void SnapToGround(Monster& monster);
 void LevelPitch(Monster& monster);
 
@@ -82,7 +82,7 @@ void ApplyEnrage(Monster& monster);
 void ScaleStateTimesByHealth(Monster& monster, float low, float high);  // idles and walks for less and less time
 void SetAiState(Monster& monster, MonsterState state);
 void SetPushImmune(Monster& monster, bool immune);
-void PlaySoundByName(Monster& monster, const std::string& sound);     // the same as PlaySound
+void PlaySoundByName(Monster& monster, const std::string& sound);     // same as PlaySound
 void SetHitStatus(Monster& monster, EffectKind kind, float seconds);  // what its hits bring, until the skill ends
 void SetHitEffect(Monster& monster, EffectKind kind, float seconds);  // same as SetHitStatus
 void Hide(Monster& monster);                                          // nothing hits it, and it has no bar, until Show
@@ -90,7 +90,8 @@ void HideAll(Monster& monster);                                       // as Hide
 void Show(Monster& monster);
 
 // Bombs on the board: actions_bombing.cpp. Each leaves a mark first; the explosive is the pool's name of it.
-void BombCells(Monster& monster, int count, bool atHero, const std::string& explosive);  // six and more, all over it
+// All over the board: at least five, besides the one at the hero.
+void BombCells(Monster& monster, int count, bool atHero, const std::string& explosive);
 void BombLines(Monster& monster, int lines, bool atHero, const std::string& explosive);  // columns
 void BombRows(Monster& monster, int mode, int count);  // 2: from left to right; else each at once
 void BombRings(Monster& monster, int count);
@@ -103,7 +104,8 @@ void RayFan(Monster& monster, float halfAngle, float reach);
 void RayFanFrom(Monster& monster, float halfAngle, float reach, float forwards, float right);
 // The first beam stands at `yaw`, the next ones 2 * spread / count further: 180 is a full circle.
 void SweepLasers(Monster& monster, float yaw, float spread, int count, Burnt who, float seconds, float turnRate);
-void Shockwave(Monster& monster, const std::string& effect, float radius, float seconds, float growth);  // a second
+// `growth` is units per second.
+void Shockwave(Monster& monster, const std::string& effect, float radius, float seconds, float growth);
 void SelfDestruct(Monster& monster, float fuse, float radius, const std::string& blast);  // unless it has more lives
 
 // Shots: actions_shooting.cpp. They are of the kind that the prefab names, until SetBulletPrefab.

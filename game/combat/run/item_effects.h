@@ -11,7 +11,7 @@
 struct ItemBonuses {
     // A volley.
     int frontShots = 1, diagonalShots = 0, sideShots = 0, backShots = 0;
-    int count2004 = 0;         // how often more it flies
+    int count2004 = 0;         // further volleys each time
     int projectileBonusA = 0;  // times that a shot bounces off walls
     int projectileBonusB = 0;  // times that it jumps to another monster
     struct ShotVariant {
@@ -69,7 +69,8 @@ public:
     // How much a room's reward gives here and now; none: it is not for this mode.
     static std::optional<float> GetModeBonus(int id);
 
-    // What the player may choose from, at most `count`. `unique`: each only once.
+    // What the player may choose from, at most `count`. `unique`: each only once. `allow99`: those of special
+    // rooms, too.
     static std::vector<int> RollChoices(int count, int heroKind, bool unique, int kindFilter = anyKind);
     static std::vector<int> FilterCandidates(const std::vector<int>& ids, int heroKind, bool allow99,
                                              int kindFilter = anyKind);

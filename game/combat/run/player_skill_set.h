@@ -7,7 +7,8 @@
 
 // A skill of a run: tables/skills.json.
 struct SkillRow : ConfigRow {
-    enum Kind { Stacking, Boon, Pact, Timed };  // unique; cancelled by skill 115; lasts for some rooms
+    // A boon can be had once, a pact is cancelled by skill 115, a timed skill lasts for some rooms.
+    enum Kind { Stacking, Boon, Pact, Timed };
     int kind = Stacking;
     int heroKind = 0;  // 0 for all
     StatusId statusKind = StatusId::None;

@@ -26,10 +26,10 @@ struct SplitSetting {  // into a ring of others
     float childSpeed = 0;    // 0: the parent's
 };
 
-// What a shot looks like to whoever owns a skill or an item.
+// What a shot looks like while the hero owns a skill or an ability.
 struct ShotSkin {
-    int skill = 0;  // 0: it belongs to an item
-    int item = 0;
+    int skill = 0;  // 0: it belongs to an ability
+    int item = 0;   // the ability
     std::string picture;
     Color trailStart, trailEnd;
 };

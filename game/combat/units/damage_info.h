@@ -10,7 +10,8 @@ enum class HitKind {
     Attack = 11,  // an ordinary attack: rolls both modifiers
     HeroReflects,
     Blast,
-    Shot = 21,  // by a monster; these three roll the critical factor only
+    // Shot, Strafe and Contact come from monsters, and roll the critical factor only.
+    Shot = 21,
     Strafe,
     Contact,
     MonsterReflects,

@@ -20,6 +20,6 @@ public:
 
     GameObject& Spawn(int monsterId, Vec3 point);      // its z counts 2 for each row: the board's depth is added
     int BossHealth(bool maximum) const;                // with all that will come out of the bosses
-    int CountAll() const;                              // likewise, of all
+    int CountAll() const;                              // with all that will come out of them
     static std::vector<int> PickModifiers(int count);  // of those that may harden this room
 };

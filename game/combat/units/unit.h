@@ -30,7 +30,7 @@ public:
     bool fuseBurns = false;  // dead, but its body acts until it blows up
     Ref<ValueBar> hpBar;     // holds the shield
     float hitCooldown = 0;   // seconds between hits that count
-    bool targetable = true;  // not under control: a monster chooses what it does
+    bool targetable = true;  // false while a control effect keeps a monster from choosing what it does
     int blockCharges = 0;    // hits that it can still block
     int charges116 = 0;      // shots to come that will be critical
 
@@ -56,7 +56,8 @@ public:
     // Movement.
     float moveSpeed = 0;
     float turnSpeed = 180;
-    float moveSpeedFactor = 1;  // these two follow from the statuses in every frame
+    // Both follow from the statuses in every frame.
+    float moveSpeedFactor = 1;
     float animSpeedFactor = 1;
     struct {
         float move = 0.5f, animation = 0;  // shares that frost takes away: of walking, and of all it does
@@ -183,7 +184,7 @@ private:
     int Suffer(const DamageInfo& damage, bool markNumber);
     void Answer(const DamageInfo& damage, int applied);
     void DecayShield();
-    float shieldSteps = 0;  // on its own clock, since it last lost something
+    float shieldSteps = 0;  // at 1, the shield loses a little
     void CheckGroundZone();
     void TickStatuses();
     void UpdateSpeedFactors();

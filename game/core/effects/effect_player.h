@@ -13,8 +13,8 @@ enum class UnitEffectKind {
     Burn,
     Frost,
     Aura = 6,
-    KillBlast,  // items 11 and 13
-    KillCloud,
+    KillBlast,  // of ability 11
+    KillCloud,  // of ability 13
     Death,
     Stun,
     Pin,

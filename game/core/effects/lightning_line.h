@@ -11,8 +11,7 @@ class Line;
 // on striking where the second one was last.
 class LightningLine : public Component {
 public:
-    float minDisplacement = 1,
-          maxDisplacement = 15;  // units that a jag leaves the straight way: of the last, the first
+    float minDisplacement = 1, maxDisplacement = 15;  // units from the straight way: of the last jags, of the first
     Ref<GameObject> startObject, endObject;
     std::optional<Vec3> startPoint;  // without a start object; without either, the bolt comes from below its end
     float height = 0;                // of both ends above their objects

@@ -9,7 +9,7 @@ class TimedAnimationEffect : public Component {
 public:
     std::string clip;
 
-    void Play(std::function<void()> onStrike, float seconds, float delay = 0);  // before the clip, since it appeared
+    void Play(std::function<void()> onStrike, float seconds, float delay = 0);  // `delay` counts from its OnEnable
     void Strike();                                                              // the clip's event
 
     void Awake() override;

@@ -3,7 +3,7 @@
 #include "game/save/saved_value.h"
 
 // Counts what happens on the player's day, for tasks and offers, and on how many days something happened at all:
-//     CounterStore::Add(Counters::videosSeen, 1);
+//     CounterStore::Add(SaveKeys::extraSpins, 1);
 //     if (CounterStore::RecordDay(Counters::signIn)) Give(CounterStore::DaysRecorded(Counters::signIn));
 // Every change is saved at once. A day is one of the trusted clock.
 class CounterStore {

@@ -6,7 +6,7 @@
 #include <string>
 
 // Some tables and texts are different in some countries. assets/regions.txt names the countries of each region, and
-// tables/china/shop.json stands in for tables/shop.json there.
+// tables/china/products.json stands in for tables/products.json there.
 class RegionVariants {
 public:
     void Reload();

@@ -90,7 +90,8 @@ public:
                                 const Progress& progress);
     static void UnpackPackage(const std::string& file, const std::function<void(bool ok)>& done);
     static void UnpackPart(int part, const std::string& file, const std::function<void(bool ok)>& done);
-    void PutInForce(const std::string& folder);  // a new set, if it is that of `Latest`. Throws, and the old one counts
+    // A new set, if it is that of get_Latest. Throws when it isn't whole; then the old one counts.
+    void PutInForce(const std::string& folder);
     static void Complete(const std::function<void(int code)>& done, int code);
     static void RemoveLeftovers();
     static void ReportFailure(int code);

@@ -96,7 +96,8 @@ public:
     virtual void SetByKey(const std::string&, const JsonRef&) {}
     virtual void AddWithKey(const std::string&, const JsonRef&) {}  // an object makes up a key where there is none
     virtual void Append(const JsonRef& node) { AddWithKey("", node); }
-    virtual JsonRef RemoveKey(const std::string&) { return {}; }  // these return what went
+    // Return what went.
+    virtual JsonRef RemoveKey(const std::string&) { return {}; }
     virtual JsonRef RemoveAt(int) { return {}; }
     virtual JsonRef RemoveNode(const JsonRef& node) { return node; }
     virtual bool ContainsKey(const std::string&) { return false; }

@@ -10,7 +10,7 @@ enum class ConditionBuiltin {
     Identifier,
     LoggedIn,
     ReviewAsked,
-    ReviewRequested,  // the same
+    ReviewRequested,  // same as ReviewAsked
     PlayMinutes = 8,
     Sessions,
     PlayMinutesPerDay = 12,   // all days since the first one count

@@ -5,8 +5,7 @@
 #include <atomic>
 #include <thread>
 
-// Unpacks archives beside the game: the only work of its own that it gives to another thread. Whoever asked hears on the
-// main thread, in a later frame.
+// Unpacks archives beside the game, on a thread of their own. Whoever asked hears on the main thread, in a later frame.
 class Threading {
 public:
     using Completion = std::function<void(bool result)>;

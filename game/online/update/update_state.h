@@ -7,12 +7,7 @@
 // How far an update is, for whoever started it: ResourceVersion::StartUpdate(std::make_shared<UpdateState>(...)).
 class UpdateState {
 public:
-    enum Status {
-        Created = -10,
-        Listing = -3,
-        Found = -2,
-        Progressing = -1
-    };  // from 0 on it is a ResourceVersion::Result
+    enum Status { Created = -10, Listing = -3, Found = -2, Progressing = -1 };
 
     explicit UpdateState(std::function<void()> handler = {}, int tag = 0) : tag(tag) {
         if (handler) changed.Add({}, std::move(handler));
@@ -25,7 +20,7 @@ public:
     bool IsDone() const { return status >= 0; }
 
     Signal<> changed;
-    int status = Created;
+    int status = Created;                              // from 0 on a ResourceVersion::Result
     bool finished = false;                             // whoever sets it hears no more
     float progress = 0;                                // 0 to 1
     std::int64_t downloadedBytes = 0, totalBytes = 0;  // of the package on its way

@@ -16,9 +16,9 @@ public:
 
     void SetUp();  // after GameDataManager
 
-    // Making and owning. A new piece belongs to nobody until it is gained. tierLevel -1: the player's.
-    static std::unique_ptr<EquipItem> CreateItem(EquipType type, int quality, bool skipAffixes,
-                                                 int tierLevel);  // or null
+    // Making and owning. A new piece belongs to nobody until it is gained. tierLevel -1: the player's. Null when
+    // there is no such gear.
+    static std::unique_ptr<EquipItem> CreateItem(EquipType type, int quality, bool skipAffixes, int tierLevel);
     static std::optional<EquipAffix> CreateAffix(EquipType type, int quality);
     static EquipItem& OnItemGained(std::unique_ptr<EquipItem> item, bool notify);
     static Items AddItemsFromSpecs(const std::vector<EquipSpec>& specs);
@@ -44,7 +44,7 @@ public:
     static bool LevelUp(EquipItem& item);
     static bool StarUp(EquipItem& item, const Items& consumed);  // and takes the place of a worn one
     static void RerollAffix(EquipItem& item, std::size_t index);
-    static const EquipRow* GetNextTier(const EquipRow& row);  // the same, a tier higher; null at the top
+    static const EquipRow* GetNextTier(const EquipRow& row);  // of such a piece a tier higher; null at the top
     static bool RaiseTier(EquipItem& item);                   // it stays the same piece; only its main value grows
     static void SetLocked(EquipItem& item, bool locked);
     static bool CanMerge(const Items& three);                    // of one type and quality, which is not the highest

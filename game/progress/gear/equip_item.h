@@ -6,8 +6,8 @@
 // An extra stat of a piece, rolled once.
 struct EquipAffix {
     int rowId = 0;
-    int value = 0;    // of a flat one
-    float ratio = 0;  // of the other kind
+    int value = 0;    // of an AffixRow::Kind::Flat
+    float ratio = 0;  // of an AffixRow::Kind::Ratio
 
     const AffixRow& Row() const { return *DataTable<AffixRow>::Get(rowId); }
 };

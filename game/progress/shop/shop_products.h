@@ -7,7 +7,8 @@
 // What the shop has, as tables/products.json numbers it.
 namespace ShopProductId {
 enum : int {
-    StarterPack,  // these three come one after the other
+    // The three packs come one after the other.
+    StarterPack,
     TravellersPack,
     RoyalPack,
     GearBox,  // there is one for each tier
@@ -18,7 +19,8 @@ enum : int {
     NoAds,
     StargazerSecret,
     JesterSecret,
-    NoAdsOffer = 200,  // timed_offer.h shows these one after the other
+    // Offers of an hour, one after the other: see timed_offer.h.
+    NoAdsOffer = 200,
     LamplighterOffer,
     StargazerOffer,
     RoadGearOffer,

@@ -65,7 +65,7 @@ public:
     // The series.
     ModeButton shownMode, endless;
     std::string modeOneLabel;             // text key: there, or back
-    std::vector<ModeButton> modeButtons;  // the others
+    std::vector<ModeButton> modeButtons;  // the series that are not shown
     bool hasNewMode = false;
     Ref<RectTransform> modeDropDown;
 
@@ -74,7 +74,8 @@ public:
 
     void NextChapter();
     void PreviousChapter();
-    void OnUnlockStarted();  // these two belong to the clip of a chapter that opens
+    // The clip of a chapter that opens calls these.
+    void OnUnlockStarted();
     void OnUnlockShown();
     void StartRun();
     void OnMilestoneButton();

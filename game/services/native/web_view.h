@@ -27,7 +27,7 @@ private:
 };
 
 extern "C" {
-void _ULiteWebViewInit(const char* gameObjectName);  // before it, the others do nothing
+void _ULiteWebViewInit(const char* gameObjectName);  // comes first: without it the others do nothing
 void _ULiteWebViewShow(int top, int bottom, int left, int right);
 void _ULiteWebViewLoadUrl(const char* url);
 void _ULiteWebViewClose();

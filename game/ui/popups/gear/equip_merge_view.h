@@ -26,7 +26,8 @@ public:
     void Deselect(int slot);        // without the first one, none of them stays
     void AutoFill();                // with the lowest levels
     void OnMergeClick();
-    void PlayMergeSound();  // the clip calls these
+    // The clip calls these.
+    void PlayMergeSound();
     void FinishMerge();
     void OnMergeAllClick();
     void OnCloseClick();

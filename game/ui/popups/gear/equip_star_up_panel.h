@@ -24,7 +24,8 @@ public:
     void OnTileClicked(int index);
     void DeselectSlot(int slot);
     void OnConfirmClick();
-    void ShowStar();  // the clip calls these
+    // The clip calls these.
+    void ShowStar();
     void FinishStar();
 
 private:

@@ -20,7 +20,8 @@ public:
 
     void OnTileClicked(int index);
     void ConfirmUpgrade();
-    void ShowTier();  // the clip calls these
+    // The clip calls these.
+    void ShowTier();
     void FinishUpgrade();
 
 private:

@@ -12,7 +12,7 @@ public:
     std::string name;
     int health = 0, attack = 0;
     std::vector<UnlockCell> unlocks;
-    bool hasAll = false;  // of these abilities
+    bool hasAll = false;  // all `unlocks` are his
     Ref<GameObject> flyTarget;
 
     void Show();  // for the chosen hero

@@ -26,10 +26,10 @@ std::vector<RewardCell> CellsOf(const Rewards& rewards);
 RewardCell ItemCell(int item, int count);                                               // of anything in ItemIds
 RewardCell GearCell(const EquipRow& row, int count, const EquipItem* piece = nullptr);  // without a piece: a new one's
 RewardCell GearPicture(const EquipRow& row);  // the tile of such a piece, without any words
-std::vector<RewardStat> GearLines(const EquipItem& piece, bool withGain = false,
-                                  int moreStars = 0);  // the main value comes first
-const char* GearIcon(EquipSlot slot);                  // of an empty slot
-RewardCell TokenCell(const std::string& key);          // what tables/tokens.json has under the key of its name
+// The main value comes first.
+std::vector<RewardStat> GearLines(const EquipItem& piece, bool withGain = false, int moreStars = 0);
+const char* GearIcon(EquipSlot slot);          // of an empty slot
+RewardCell TokenCell(const std::string& key);  // what tables/tokens.json has under the key of its name
 RewardCell AbilityCell(int id);
 RewardCell SkillCell(int id);
 RewardCell ModifierCell(int id);  // of rooms
