@@ -1,6 +1,6 @@
 #pragma once
 
-#include <nlohmann/json.hpp>
+#include <nlohmann/json_fwd.hpp>
 
 #include <cstdint>
 #include <functional>
@@ -24,15 +24,10 @@
 // Timers and answers, and the delegates that hear of them, run within Frame. So nobody waits and nobody needs a lock.
 namespace Brindlekit {
 
-using Json = nlohmann::ordered_json;
+using Json = nlohmann::ordered_json;      // framework/json.h has all of it, which is slow to compile
 using Text = std::optional<std::string>;  // where a missing one is something else than an empty one
 
-struct Error {
-    std::string domain = {};
-    int code = 0;
-    std::string description = {};
-    Json info = Json::object();
-};
+struct Error;  // there, too
 
 // A bool, and nothing that merely could become one: a literal address would.
 struct Flag {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/json.h"
 #include "framework/web_view_vc.h"
 
 namespace Brindlekit {

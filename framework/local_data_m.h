@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/brindlekit.h"
+#include "framework/json.h"
 
 namespace Brindlekit {
 

@@ -1,6 +1,7 @@
 #include "game/save/save_archive.h"
 #include "engine/base/clock.h"
 #include "engine/system/files.h"
+#include "game/save/disk_writer.h"
 #include "game/save/save_store.h"
 
 #include <fmt/format.h>
@@ -150,7 +151,7 @@ void SaveStore::ChangePlaces(const std::string& folder) {
     const std::string kept = KeptFolder() + NewName(KeptFolder());
     fs::rename(folder, kept);
     try {
-        disk.ChangePlaces(kept);
+        disk->ChangePlaces(kept);
     } catch (...) {
         fs::rename(kept, folder);
         throw;

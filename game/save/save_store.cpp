@@ -1,5 +1,6 @@
 #include "game/save/save_store.h"
 #include "engine/system/files.h"
+#include "game/save/disk_writer.h"
 #include "game/save/save_archive.h"
 #include "game/save/save_step.h"
 
@@ -35,15 +36,19 @@ static void Place(DiskWriter& disk, const std::string& name, const std::string& 
     else disk.Write(name, content);
 }
 
-SaveStore::SaveStore(std::string directory) : dataDirectory(std::move(directory)) {
+SaveStore::SaveStore(std::string directory)
+    : dataDirectory(std::move(directory)),
+      disk(std::make_unique<DiskWriter>(dataDirectory)) {
     fs::create_directories(dataDirectory);
     Guard(nullptr, "save", [this] {  // a killed game may have written a part of its last step
         const auto step = FromFile(ReadFile(dataDirectory + stepEnding).value_or(""));
-        for (const auto& [name, content] : UnpackFiles(step.value_or(""))) Place(disk, name, content);
+        for (const auto& [name, content] : UnpackFiles(step.value_or(""))) Place(*disk, name, content);
     });
     unlink((dataDirectory + stepEnding).c_str());
     FindKeys();
 }
+
+SaveStore::~SaveStore() = default;
 
 static bool IsKey(const std::string& key) {
     return !key.empty() && key[0] != '.' && key.find_first_of(std::string_view("/|\0", 3)) == std::string::npos;
@@ -86,7 +91,7 @@ bool SaveStore::WriteBytes(const std::string& key, std::string_view bytes) {
         return true;
     }
     try {
-        store.disk.Write(FileNameForKey(key), ToFile(bytes));
+        store.disk->Write(FileNameForKey(key), ToFile(bytes));
         return true;
     } catch (const std::exception& error) {
         if (!isKnown) LogMistake(nullptr, "save " + key, error);
@@ -115,7 +120,7 @@ void SaveStore::WriteUnsaved() {
         const auto [key, bytes] = *unsaved.begin();
         unsaved.Remove(key);
         try {
-            Place(disk, FileNameForKey(key), contentOf(key, bytes));
+            Place(*disk, FileNameForKey(key), contentOf(key, bytes));
         } catch (const std::exception& error) {
             if (!isTold) LogMistake(nullptr, "save " + key, error);
             unsaved[key] = bytes;
@@ -147,7 +152,7 @@ void SaveStore::Delete(const std::string& key) {
     store.indexDirty = true;
     store.unsaved.Remove(key);
     if (SaveStep::IsOpen()) store.unsaved[key] = "";
-    else store.disk.Remove(FileNameForKey(key));
+    else store.disk->Remove(FileNameForKey(key));
 }
 
 std::string SaveStore::IndexText() const { return fmt::format("{}", fmt::join(keyIndex, std::string(1, separator))); }
@@ -159,8 +164,8 @@ void SaveStore::FlushIndex() {
     const std::string text = store.IndexText();
     try {
         for (const char* name : {indexName, backupIndexName})
-            if (text.empty()) store.disk.Remove(name);
-            else store.disk.Write(name, text);
+            if (text.empty()) store.disk->Remove(name);
+            else store.disk->Write(name, text);
         store.indexDirty = false;
     } catch (const std::exception&) {
         // The next frame tries again. Whoever saves on this disk hears that it is full.
@@ -176,13 +181,13 @@ void SaveStore::FindKeys() {
     keyIndex.clear();
     for (const auto& [key, bytes] : unsaved)
         if (!bytes.empty()) keyIndex.insert(key);
-    for (const auto& [name, isFresh] : disk.List()) {
+    for (const auto& [name, isFresh] : disk->List()) {
         const std::string key = KeyForFileName(name);
         if (!IsKey(key)) continue;
         keyIndex.insert(key);
         if (!isFresh) continue;
         Guard(nullptr, "save " + key, [&] {  // a killed game left it
-            if (FromFile(ReadFile(PathOf(name) + DiskWriter::fresh).value_or(""))) disk.Settle(name);
+            if (FromFile(ReadFile(PathOf(name) + DiskWriter::fresh).value_or(""))) disk->Settle(name);
         });
     }
 }

@@ -1,5 +1,6 @@
 #include "game/online/reports/online_client.h"
 #include "engine/system/application.h"
+#include "framework/json.h"
 #include "game/data/program/resource_version.h"
 #include "game/framework/app_bootstrap.h"
 #include "game/framework/per_frame_callbacker.h"
@@ -48,7 +49,7 @@ void OnlineClient::Tick() {
     const float now = Now();
     if (now - lastHeartbeat >= heartbeatSeconds) {
         lastHeartbeat = now;
-        Post("heartbeat");
+        Post("heartbeat", Record::object());
     }
     if (now - lastUpload >= uploadSeconds) {
         lastUpload = now;

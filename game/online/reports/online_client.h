@@ -37,7 +37,7 @@ public:
     static bool HasUserId() { return !Service<OnlineClient>().userId.Value().empty(); }
 
     // Reports. Each gets the time, by which the server knows it.
-    static void Post(const std::string& event, Record record = Record::object());
+    static void Post(const std::string& event, Record record);
     static void ReportEvent(const std::string& name, const std::vector<std::string>& texts);  // five at most
     static void ReportTexts(const std::string& first, const std::string& second,
                             const std::optional<std::string>& third = {});

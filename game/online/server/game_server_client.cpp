@@ -1,6 +1,7 @@
 #include "game/online/server/game_server_client.h"
 #include "engine/base/log.h"
 #include "engine/system/application.h"
+#include "framework/json.h"
 #include "game/data/program/app_config.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/trusted_clock.h"

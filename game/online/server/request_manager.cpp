@@ -1,6 +1,7 @@
 #include "game/online/server/request_manager.h"
 #include "engine/base/clock.h"
 #include "engine/base/rounding.h"
+#include "framework/json.h"
 #include "game/online/consent.h"
 #include "game/online/server/game_server_client.h"
 #include "game/online/server/json_node.h"

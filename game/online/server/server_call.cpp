@@ -1,5 +1,6 @@
 #include "game/online/server/server_call.h"
 #include "engine/base/log.h"
+#include "framework/toolkit.h"
 #include "game/data/tables/json_field.h"
 #include "game/data/tables/localization.h"
 #include "game/online/http_client.h"

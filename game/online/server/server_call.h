@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/toolkit.h"
+#include "framework/brindlekit.h"
 #include "game/online/handed_down.h"
 
 // The signed calls to the game's server, which also speaks with the publisher's library. Each call is one row, and one

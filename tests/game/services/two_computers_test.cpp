@@ -9,6 +9,8 @@
 #include "game/services/accounts/cloud_save_manager.h"
 #include "tests/test_world.h"
 
+#include <nlohmann/json.hpp>
+
 #include <filesystem>
 #include <fstream>
 

@@ -13,6 +13,8 @@
 #include "game/ui/web_page_panel.h"
 #include "tests/test_world.h"
 
+#include <filesystem>
+
 #include <fstream>
 
 using Brindlekit::ShareResult;
