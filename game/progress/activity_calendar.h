@@ -1,6 +1,7 @@
 #pragma once
 
-#include "game/progress/gear/equip_rows.h"
+#include "game/data/tables/data_table.h"
+#include "game/progress/rewards.h"
 
 #include <optional>
 

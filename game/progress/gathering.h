@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/data/player/regen_resource.h"
-#include "game/progress/gear/equip_rows.h"
 #include "game/progress/level_records.h"
+#include "game/progress/rewards.h"
 
 // Heroes who look for things while nobody plays. Every finished chapter has a place where one of them can go.
 class Gathering {

@@ -2,7 +2,7 @@
 
 #include "game/data/player/registry.h"
 #include "game/data/tables/level_row.h"
-#include "game/progress/gear/equip_rows.h"
+#include "game/progress/rewards.h"
 #include "game/run/heroes_and_modes.h"
 
 // The note that a hero has finished a chapter, to be celebrated at home.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progress/gear/equip_rows.h"
+#include "game/progress/rewards.h"
 #include "game/save/saved_value.h"
 
 // Gifts that come once in a player's life, for those who had the game before there was something new, or to whom we owe

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "game/data/tables/data_table.h"
 #include "game/progress/day_counter_keys.h"
-#include "game/progress/gear/equip_rows.h"
+#include "game/progress/rewards.h"
 #include "game/save/saved_value.h"
 
 #include <optional>

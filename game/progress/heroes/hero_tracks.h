@@ -1,7 +1,8 @@
 #pragma once
 
 #include "game/data/player/registry.h"
-#include "game/progress/gear/equip_rows.h"
+#include "game/data/tables/data_table.h"
+#include "game/progress/rewards.h"
 #include "game/save/saved_value.h"
 
 // A step of the tracks: tables/hero_tracks.json.

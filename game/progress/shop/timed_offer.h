@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/progress/gear/equip_rows.h"
+#include "game/progress/rewards.h"
 #include "game/ui/panel_id.h"
 
 #include <optional>
