@@ -6,6 +6,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/run/level_controller.h"
+#include "game/save/disk_writer.h"
 #include "tests/game/save/busy_player.h"
 
 #include <fcntl.h>
