@@ -16,9 +16,9 @@ public:
     void Save(const std::string& file);  // a picture of what is to be seen now
     float PreparePictures();             // see the function of this name
 
-    // The frame is in use: add to it.
-    Signal<> onGround;  // the room is drawn, but nothing that stands in it,
-    Signal<> onTop;     // and now the whole world
+    // The frame is in use: add to what is drawn.
+    Signal<> onGround;  // the room, without anything that stands in it
+    Signal<> onTop;     // the whole world
 
     float Scale() const;             // pixels for one canvas unit
     glm::vec4 CanvasToClip() const;  // clip position = canvas units from the lower left * xy + zw

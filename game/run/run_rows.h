@@ -25,8 +25,8 @@ struct RoomConfig : ConfigRow {
     int layout = 1;                            // counts from 1: in `bossGroups`, and among the board's spawn points
     std::vector<std::vector<int>> bossGroups;  // the monsters of each layout; 0: nobody stands at that point
     bool showFloorDecor = true;                // what tables/level_data.json adds to the map
-    bool withholdsLeap = false;                // the squire learns to walk here,
-    bool showsAimLine = false;                 // and here, from where he leaps
+    bool withholdsLeap = false;                // the squire only learns to walk here
+    bool showsAimLine = false;                 // shows the squire from where he leaps
 
     std::vector<WeightedId> entries;  // what a stranger offers here: rows of tables/room_events.json
 
