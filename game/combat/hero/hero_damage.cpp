@@ -35,7 +35,6 @@ DamageInfo PlayerController::CreateDamage(const DamageSettings& settings) {
     }
     damage.statusId = settings.statusId;
     damage.Scale(stats.StatusFactor(settings.statusId));
-    if (const ModifierRow* weak = level.FindModifier(RoomModifiers::critDamage)) damage.critMultiplier *= weak->value;
     return damage;
 }
 

@@ -188,6 +188,8 @@ void HeroStats::RecomputeCritMultiplier() {
     hero.critDamage = std::accumulate(added.begin(), added.end(), 2 + Items().critMultiplierBonus) +
                       Gained().critMultiplierBonus + Bonus(AffixStat::CritDamage).ratio;
     if (hero.hp < RoundToInt(hero.maxHp * 0.5)) hero.critDamage += lowHpCritBonus;
+    if (const ModifierRow* weak = LevelController::get_Instance().FindModifier(RoomModifiers::critDamage))
+        hero.critDamage *= weak->value;
 }
 
 void PlayerController::RecalcReflect() {

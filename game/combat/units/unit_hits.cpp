@@ -49,6 +49,8 @@ DamageInfo Unit::ModifyIncoming(DamageInfo damage) const {
     if (HasStatus(EffectKind::DeathProof)) damage.lethal = false;
     if (HasStatus(EffectKind::StunProof) && damage.effect.kind == EffectKind::Stun)
         damage.effect.kind = EffectKind::None;
+    if (const auto factor = statusFactors.find(damage.statusId); factor != statusFactors.end())
+        damage.Scale(factor->second);
     return damage;
 }
 
@@ -157,9 +159,7 @@ static int StatusBaseDamage() {
 }
 
 void Unit::StatusDamage(StatusId id, float fraction, float) {
-    const auto factor = statusFactors.find(id);
     DamageInfo damage{
         .amount = StatusBaseDamage(), .showHitReaction = false, .ignoreHitCooldown = true, .statusId = id};
-    damage.Scale(factor == statusFactors.end() ? fraction : fraction * factor->second);
-    TakeHit(std::move(damage));
+    TakeHit(std::move(damage.Scale(fraction)));
 }
