@@ -1,3 +1,4 @@
+#include "engine/base/clock.h"
 #include "engine/base/rounding.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
@@ -13,6 +14,7 @@
 #include "game/ui/popups/run/room_reward_panel.h"
 #include "game/ui/popups/run/skill_card_panel.h"
 #include "game/ui/popups/run/wheel_panels.h"
+#include "game/ui/popups/services/ad_show.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -125,6 +127,32 @@ TEST_F(EventPanelsTest, AVideoTurnsTheWheelOnceMore) {
     world.Run(8s);
     EXPECT_EQ(run.met, RoomReward::None);
     EXPECT_FALSE(PanelManager::Top<TreasureWheelPanel>());
+}
+
+// A player without gems, who closes the video early, still gets on.
+TEST(WheelVideo, IsNoTrap) {
+    TestWorld world{Stage::Settings{.asset = "scenes/run.json", .withLibrary = true}};
+    world.Run(2s);
+    LevelController& run = LevelController::get_Instance();
+    run.eventId = 1;
+    run.Meet(RoomReward::Stranger);
+    world.Run(0.3s);
+    auto& wheel = world.The<TreasureWheelPanel>();
+    wheel.Spin();
+    const auto button = [&](const char* name) { return wheel.content->Find(name); };
+    world.Run(1s);
+    EXPECT_FALSE(button("Leave/Button")->IsActive());
+    world.Run(9s);
+    world.Click(*button("Spin")->Get<Button>());
+    while (!world.Root().GetInChildren<AdShow>()) world.Run(0.02s);
+    world.Run(3s);
+    world.The<AdShow>().Close();
+    world.Run(1s);
+    EXPECT_TRUE(wheel.canSpin);
+    world.Click(*button("Leave/Button")->Get<Button>());
+    world.Run(1s);
+    EXPECT_FALSE(Service<Clock>().isPaused);
+    EXPECT_EQ(run.met, RoomReward::None);
 }
 
 TEST_F(EventPanelsTest, ACharmIsChosenBeforeItIsPaid) {
