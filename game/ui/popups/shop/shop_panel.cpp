@@ -37,17 +37,21 @@ void ShopPanel::RefreshOffers() {
     dice = ExchangeCards(ItemIds::Die);
 }
 
-static ShopChest CardOf(ChestKind kind) {
-    const int chest = static_cast<int>(kind) + 1;
+static ShopChest::State StateOf(ChestKind kind) {
     using enum ShopChest::State;
-    const int wait = GetChestWait(kind);
+    if (GetChestWait(kind) > 0) return kind == ChestKind::Oak ? Waits : Paid;
+    const auto pay = RewardVideoOffer::HowToPay(Offers::shopChest);
+    return pay == RewardVideoOffer::Pay::Free ? Free : pay == RewardVideoOffer::Pay::Video ? Video : Paid;
+}
+
+static ShopChest CardOf(ChestKind kind) {
+    const int chest = static_cast<int>(kind) + 1, wait = GetChestWait(kind);
     return {.chest = chest,
             .picture = ChestCell(chest).picture,
-            .state = wait == 0                ? RewardVideoOffer::IsVideo() ? Video : Free
-                     : kind == ChestKind::Oak ? Waits
-                                              : Paid,
+            .state = StateOf(kind),
             .wait = wait,
-            .price = Price::Of(ItemIds::Gems, GetChestPrice(kind))};
+            .price = Price::Of(ItemIds::Gems,
+                               wait == 0 ? RewardVideoOffer::GetCost(Offers::shopChest) : GetChestPrice(kind))};
 }
 
 void ShopPanel::Refresh() {

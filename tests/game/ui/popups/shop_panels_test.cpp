@@ -39,13 +39,16 @@ protected:
 
 TEST_F(ShopPanels, AFreeChestOpensOnceAndThenHasToWait) {
     RemoteConfig::Get(1)->mode = 0;  // no videos, so it costs gems
+    GameDataManager::AddGems(10, false);
     auto& shop = Open<ShopPanel>(PanelId::Shop);
     EXPECT_EQ(shop.chests.size(), 1);  // the better ones are at home
+    EXPECT_EQ(shop.chests[0].price.count, 10);
     Button& open = *shop.gameObject.FindBelow("Chests")->FindBelow("Buy")->Get<Button>();
     world.Click(open);
     world.Click(open);
     EXPECT_EQ(PanelManager::Top<RewardListView>()->rewards.size(), 1);
     EXPECT_EQ(DayCounterKeys::GetToday(Counter::BoxesOpened), 1);
+    EXPECT_EQ(GameDataManager::GetGems(), 0);
     PanelManager::PopPanel();
     world.Run(0.3s);
     EXPECT_FALSE(open.interactable);
