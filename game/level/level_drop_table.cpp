@@ -117,8 +117,8 @@ int LevelDropTable::RoomBehindSideDoor() {
     return RandomUtil::RandomElement(rooms);
 }
 
-std::vector<LevelDrop> LevelDropTable::BuildLevelDrops(int skillKind, int eventId) {
-    const RoomEntryRow& row = eventId != 0 ? DataTable<RoomEntryRow>::Need(eventId) : GetLevelRow();
+std::vector<LevelDrop> LevelDropTable::BuildLevelDrops(int skillKind) {
+    const RoomEntryRow& row = GetLevelRow();
     const int hero = Hero().heroKind;
     std::vector<LevelDrop> drops;
     for (LevelDrop each : row.dropKinds) {

@@ -2,6 +2,7 @@
 
 #include "game/combat/run/player_skill_set.h"
 #include "game/run/run_rows.h"
+#include "game/run/run_state.h"
 #include "game/ui/panel_id.h"
 
 // What the stranger of a room may have with him.
@@ -16,14 +17,6 @@ enum class RoomEvent {
     Pact,
     SkillTrade = 9,  // one for gems
     GemTrade,        // gear and materials
-};
-
-// What an event gives. For the wheel, the weight says how likely it is.
-struct LevelDrop : WeightedEntry {
-    enum Kind { Coins = 1, Ability, Skill, Gems, Item, Equipment };
-    Kind kind = Coins;
-    int id = 0;  // of the ability, skill, EquipSlot or EquipRow
-    int count = 1;
 };
 
 // A room's event: tables/room_events.json. It draws from its lists; an empty one means all that there is.
@@ -52,5 +45,5 @@ public:
     static PanelId EnterRoom();                // begins the event, or goes on with it after a restart
     static const RoomEntryRow& GetLevelRow();  // of the event that goes on, or of the room
     static int RoomBehindSideDoor();
-    static std::vector<LevelDrop> BuildLevelDrops(int skillKind = 0, int eventId = 0);  // 0: the one that goes on
+    static std::vector<LevelDrop> BuildLevelDrops(int skillKind = 0);
 };

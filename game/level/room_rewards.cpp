@@ -95,7 +95,7 @@ void LevelController::Meet(RoomReward reward) {
                           : reward == RoomReward::TreasureChest ? PanelId::RewardDouble
                                                                 : PanelId::RoomReward;
     const auto goOn = [this, reward] {
-        met = RoomReward::None, eventId = 0;
+        EndMeeting();
         if (reward != RoomReward::TreasureChest) return;
         OpenChest();
         BoardBuilder::get_Instance().OpenExit();

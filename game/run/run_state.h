@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/tables/random_util.h"
 #include "game/run/heroes_and_modes.h"
 
 #include <string>
@@ -13,6 +14,17 @@ enum class RoomReward {
     Charms,         // a bonus for gems
     Teapot,         // health for gems
     Portal,         // to the room of endless play that the player has paid for
+};
+
+// What somebody in a room offers. For the wheel, the weight says how likely it is.
+struct LevelDrop : WeightedEntry {
+    enum Kind { Coins = 1, Ability, Skill, Gems, Item, Equipment, Room };
+    Kind kind = Coins;
+    int id = 0;  // of the ability, skill, EquipSlot, EquipRow or RoomConfig
+    int count = 1;
+    float amount = 0;  // of a charm, how much it gives
+
+    bool HelpsInTheRun() const { return kind == Ability || kind == Skill || kind == Room; }
 };
 
 // How far a run has come, from room to room. Whatever stands here is saved with the run.
@@ -34,7 +46,9 @@ struct RunState {
 
     std::vector<RoomReward> waiting;    // in this room
     RoomReward met = RoomReward::None;  // whom the hero has touched, until their panel closes
-    int eventId = 0;                    // what the stranger offers: the row in tables/room_events.json
+    int eventId = 0;                    // what goes on between them: the row in tables/room_events.json
+    std::vector<LevelDrop> goods;       // what is offered there: drawn once, so a restart brings nothing else
+    int picked = -1;                    // the sector or card that the hero can't give back any more
     bool hadCharms = false, hadTeapot = false;
 
     int lastFinishedLevel = 0;
@@ -44,5 +58,6 @@ struct RunState {
     int runValue = 0;                           // what special rooms have added to the hero's health
     int itemDropCount = 0, equipDropCount = 0;  // in this run
 
+    void EndMeeting() { met = RoomReward::None, eventId = 0, goods.clear(), picked = -1; }
     std::string NameOfRoom() const;  // for reports: "Adventure_2_14" is room 14 of the second chapter
 };

@@ -5,11 +5,14 @@
 #include "game/run/run_rows.h"
 
 void RegisterRun(Types& types) {
+    types.Add<LevelDrop>()
+        .Saved<&LevelDrop::weight, &LevelDrop::kind, &LevelDrop::id, &LevelDrop::count, &LevelDrop::amount>();
     types.Add<RunState>()
         .Saved<&RunState::mode, &RunState::chapterId, &RunState::isIntroduction, &RunState::level, &RunState::roomId>()
         .Saved<&RunState::roomFinished, &RunState::offers, &RunState::offerLevel, &RunState::visitedRooms>()
         .Saved<&RunState::recentBosses, &RunState::chapterSequence, &RunState::difficultyTier>()
         .Saved<&RunState::forcedNextRoom, &RunState::waiting, &RunState::met, &RunState::eventId>()
+        .Saved<&RunState::goods, &RunState::picked>()
         .Saved<&RunState::hadCharms, &RunState::hadTeapot, &RunState::lastFinishedLevel, &RunState::pendingJumpLevel>()
         .Saved<&RunState::skillChoices>()
         .Saved<&RunState::runValue, &RunState::itemDropCount, &RunState::equipDropCount>();

@@ -127,7 +127,8 @@ TEST_F(RoomRewardsTest, EventsDrawWhatIsLeft) {
         GameDataManager::get_Instance().playerLevel.Value().level = playerLevel;
         EXPECT_EQ(row.DrawTieredItems(1), std::vector{id});
     }
-    const auto drops = LevelDropTable::BuildLevelDrops(0, 1);
+    level.eventId = 1;
+    const auto drops = LevelDropTable::BuildLevelDrops();
     ASSERT_EQ(drops.size(), 2u);
     EXPECT_EQ(drops[0].count, 3);
     EXPECT_EQ(drops[1].id, 5);

@@ -40,11 +40,11 @@
 #include "game/services/analytics.h"
 #include "game/services/library.h"
 #include "game/ui/panel_manager.h"
-#include "game/ui/popups/abilities/run_abilities_panel.h"
 #include "game/ui/popups/heroes/hero_grid.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"
 #include "game/ui/popups/run/chest_event_panel.h"
 #include "game/ui/popups/run/health_altar_panel.h"
+#include "game/ui/popups/run/reward_double_panel.h"
 #include "game/ui/popups/run/skill_card_panel.h"
 #include "game/ui/popups/run/skill_offer_panel.h"
 #include "game/ui/widgets/guide_mask.h"
@@ -247,13 +247,18 @@ void BusyPlayer::BeginARun() {
 void BusyPlayer::MeetStrangers() {
     LevelController& run = LevelController::get_Instance();
     ItemEffects::RollChoices(4, HeroId::Squire, true);
-    run.eventId = 9;  // a skill
-    run.Meet(RoomReward::Stranger);
-    world.Run(0.3s);
-    world.The<ChestEventPanel>().Pick();
-    PanelManager::PushPanel<HealthAltarPanel>(PanelId::HealthAltar).OnAcceptClick();
-    PanelManager::PushPanel<SkillCardPanel>(PanelId::SkillCard).Pick(0);
-    PanelManager::PushPanel<SkillOfferPanel>(PanelId::SkillOffer).Claim();
-    PanelManager::PushPanel<RewardDoublePanel>(PanelId::RewardDouble).Double();
+    const auto meet = [&]<class Panel>(void (Panel::*use)(), int event, RoomReward guest = RoomReward::Stranger) {
+        run.eventId = event;
+        run.Meet(guest);
+        world.Run(0.3s);
+        (world.The<Panel>().*use)();
+        PanelManager::PopAll();
+        world.Run(0.3s);
+    };
+    meet(&ChestEventPanel::Pick, 9);  // a skill
+    meet(&HealthAltarPanel::OnAcceptClick, 6);
+    meet(&SkillCardPanel::Confirm, 5);
+    meet(&SkillOfferPanel::Claim, 7);
+    meet(&RewardDoublePanel::DoubleFree, 0, RoomReward::TreasureChest);
     world.Run(1s);
 }

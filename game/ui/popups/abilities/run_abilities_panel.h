@@ -11,19 +11,3 @@ public:
 
     void OnEnter() override;
 };
-
-// Panel 41: the chest of the last boss. What is in it belongs to the run as soon as the panel closes, doubled or not.
-class RewardDoublePanel : public BasePanel {
-public:
-    std::vector<RewardCell> cells;
-    int greeting = 1;     // one of two
-    bool isFree = false;  // to double it: the first time, and for players without ads or with a month card
-    std::string freeText;
-
-    void OnEnter() override;
-    void OnExit() override;
-    void Double();
-
-private:
-    int coins = 0, gems = 0, multiplier = 1;
-};

@@ -29,8 +29,4 @@ void RegisterAbilityPanels(Types& types) {
         .Fields<&SkillGainedPanel::skill, &SkillGainedPanel::isCancelled>()
         .Methods<&SkillGainedPanel::Continue>();
     types.Add<RunAbilitiesPanel, BasePanel>().Fields<&RunAbilitiesPanel::badges, &RunAbilitiesPanel::rooms>();
-    types.Add<RewardDoublePanel, BasePanel>()
-        .Fields<&RewardDoublePanel::cells, &RewardDoublePanel::greeting, &RewardDoublePanel::isFree,
-                &RewardDoublePanel::freeText>()
-        .Methods<&RewardDoublePanel::Double>();
 }

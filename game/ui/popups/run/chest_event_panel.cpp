@@ -1,40 +1,37 @@
 #include "game/ui/popups/run/chest_event_panel.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/progress/activity_calendar.h"
 #include "game/progress/game_data_manager.h"
-#include "game/run/game_root.h"
 #include "game/save/save_store.h"
 #include "game/ui/popups/run/names.h"
 #include "game/ui/popups/shop/shortage.h"
 
-static constexpr int skillPrice = 10;  // gems
+static bool SellsSkill() { return LevelDropTable::GetLevelRow().event == RoomEvent::SkillTrade; }
 
-static LevelDrop DrawOffer(bool isSkill) {
+std::vector<LevelDrop> ChestEventPanel::Draw() {
     const RoomEntryRow& row = LevelDropTable::GetLevelRow();
     const int hero = Hero().heroKind;
-    if (!isSkill) return {{}, LevelDrop::Ability, row.DrawAbilities(hero, 1).at(0)};
-    const bool isFirst = !SaveStore::Load<bool>(SaveKeys::freeSkillTaken);
-    if (isFirst && !PlayerSkillSet::Has(Skills::sureCrits)) return {{}, LevelDrop::Skill, Skills::sureCrits};
-    for (const int skill : row.DrawSkills(hero, SkillRow::Boon, 1)) return {{}, LevelDrop::Skill, skill};
-    return {{}, LevelDrop::Ability, row.DrawAbilities(hero, 1).at(0)};  // he has all of them
+    if (SellsSkill()) {
+        if (IsFirst(SaveKeys::skillTradeKnown) && !PlayerSkillSet::Has(Skills::sureCrits))
+            return {{{}, LevelDrop::Skill, Skills::sureCrits}};
+        for (const int skill : row.DrawSkills(hero, SkillRow::Boon, 1)) return {{{}, LevelDrop::Skill, skill}};
+    }
+    return {{{}, LevelDrop::Ability, row.DrawAbilities(hero, 1).at(0)}};  // or he has all skills
 }
 
 void ChestEventPanel::Offer() {
-    isSkill = LevelDropTable::GetLevelRow().event == RoomEvent::SkillTrade;
-    drop = DrawOffer(isSkill);
-    offer = CellOf(drop);
+    isSkill = SellsSkill();
+    offer = CellOf(Goods().at(0));
 }
 
 void ChestEventPanel::Refresh() {
-    const bool hasCard = ActivityCalendar::HasDays(), isFirst = !SaveStore::Load<bool>(SaveKeys::freeSkillTaken);
-    isFree = !isSkill || GameRoot::get_Instance().debugMode || hasCard || isFirst;
-    skillText = isFirst && !hasCard ? Texts::firstSkill : Texts::skillOffer;
-    price = Price::Of(ItemIds::Gems, skillPrice);
+    constexpr int gems = 10;
+    free = isSkill ? WayToFree(SaveKeys::freeSkillTaken) : FreeWay::Always;
+    price = Price::Of(ItemIds::Gems, gems);
 }
 
 void ChestEventPanel::Pick() {
-    if (!isFree && !GameDataManager::AddGems(-skillPrice, true)) return ShowShortage(ItemIds::Gems);
-    if (isSkill) SaveStore::Save(SaveKeys::freeSkillTaken, true);
-    Take({drop});
+    if (free == FreeWay::WithCard && !GameDataManager::AddGems(-price.count, true)) return ShowShortage(ItemIds::Gems);
+    if (free == FreeWay::First) SaveStore::Save(SaveKeys::freeSkillTaken, true);
+    Take(Goods());
 }

@@ -9,32 +9,39 @@
 #include "game/ui/popups/run/names.h"
 #include "game/ui/popups/shop/shortage.h"
 
-void DropChoicePanel::Offer() {
-    isForGems = LevelDropTable::GetLevelRow().event == RoomEvent::GemTrade;
-    slots.clear();
-    hasChosen = false;
-    if (!isForGems) return OfferSkills();
-    for (const LevelDrop& drop : LevelDropTable::BuildLevelDrops()) {
-        const bool isGear = drop.kind == LevelDrop::Equipment;
-        const int each = isGear ? DataTable<QualityRow>::Need(DataTable<EquipRow>::Need(drop.id).quality).gems
-                                : DataTable<ItemRow>::Need(ItemIds::materials[drop.id - 1]).gems;
-        slots.push_back({CellOf(drop), false, drop, each * drop.count});
+static bool TakesGems() { return LevelDropTable::GetLevelRow().event == RoomEvent::GemTrade; }
+
+// Three skills and three abilities, if there are so many; or gear and what raises it.
+std::vector<LevelDrop> DropChoicePanel::Draw() {
+    if (TakesGems()) return LevelDropTable::BuildLevelDrops();
+    const RoomEntryRow& row = LevelDropTable::GetLevelRow();
+    const int hero = Hero().heroKind;
+    std::vector<LevelDrop> goods;
+    for (const int id : row.DrawSkills(hero, SkillRow::Boon, 3)) goods.push_back({{}, LevelDrop::Skill, id});
+    const auto isNew = [&](int ability) {  // what fills the gaps is there once
+        return std::ranges::none_of(
+            goods, [=](const LevelDrop& each) { return each.kind == LevelDrop::Ability && each.id == ability; });
+    };
+    for (const int id : row.DrawAbilities(hero, 3))
+        if (isNew(id)) goods.push_back({{}, LevelDrop::Ability, id});
+    return goods;
+}
+
+int DropChoicePanel::PriceOf(const LevelDrop& drop) {
+    switch (drop.kind) {
+        case LevelDrop::Skill: return HealthPrice(DataTable<SkillRow>::Need(drop.id).hpFactor);
+        case LevelDrop::Ability: return HealthPrice(DataTable<AbilityRow>::Need(drop.id).hpFactor);
+        case LevelDrop::Equipment:
+            return DataTable<QualityRow>::Need(DataTable<EquipRow>::Need(drop.id).quality).gems * drop.count;
+        default: return DataTable<ItemRow>::Need(ItemIds::materials[drop.id - 1]).gems * drop.count;
     }
 }
 
-// Three skills and three abilities, if there are so many.
-void DropChoicePanel::OfferSkills() {
-    const RoomEntryRow& row = LevelDropTable::GetLevelRow();
-    const int hero = Hero().heroKind;
-    const auto add = [this](const LevelDrop& drop, float share) {
-        const bool isKnown = std::ranges::any_of(
-            slots, [&](const Slot& each) { return each.drop.kind == drop.kind && each.drop.id == drop.id; });
-        if (!isKnown) slots.push_back({CellOf(drop), false, drop, HealthPrice(share)});
-    };
-    for (const int id : row.DrawSkills(hero, SkillRow::Boon, 3))
-        add({{}, LevelDrop::Skill, id}, DataTable<SkillRow>::Need(id).hpFactor);
-    for (const int id : row.DrawAbilities(hero, 3))
-        add({{}, LevelDrop::Ability, id}, DataTable<AbilityRow>::Need(id).hpFactor);
+void DropChoicePanel::Offer() {
+    isForGems = TakesGems();
+    hasChosen = false;
+    slots.clear();
+    for (const LevelDrop& each : Goods()) slots.push_back({CellOf(each), false, each, PriceOf(each)});
 }
 
 // In health, each further one costs a bit more.

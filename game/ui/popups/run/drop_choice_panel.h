@@ -24,7 +24,8 @@ public:
     void Confirm();
 
 private:
+    std::vector<LevelDrop> Draw() override;
     void Offer() override;
-    void OfferSkills();
+    static int PriceOf(const LevelDrop& drop);
     int TotalPrice() const;
 };

@@ -11,6 +11,6 @@ public:
     void OnAcceptClick();
 
 private:
+    std::vector<LevelDrop> Draw() override;
     void Offer() override;
-    LevelDrop drop;
 };

@@ -14,12 +14,12 @@ constexpr auto giveUp = "pause_give_up", playOn = "pause_play_on";
 constexpr auto best = "results_best", bestPlace = "results_place";  // that; chapter and room
 constexpr auto bestEndless = "results_best_endless";                // room
 constexpr auto bought = "trade_bought";
-constexpr auto skillOffer = "gift_skill_text", firstSkill = "gift_first_free";
 }
 
 namespace SaveKeys {
 constexpr auto altarKnown = "altar_known";
-constexpr auto freeSkillTaken = "free_skill_taken";
+constexpr auto skillTradeKnown = "skill_trade_known", freeSkillTaken = "free_skill_taken";
+constexpr auto chestDoubled = "first_chest_doubled";  // for nothing
 constexpr auto cardsKnown = "cards_known";
 constexpr auto pactKnown = "first_pact_signed";
 constexpr auto extraSpins = "extra_spins";      // of the stranger's wheel, today

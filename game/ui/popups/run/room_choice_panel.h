@@ -8,6 +8,5 @@ public:
     void Choose(bool accept);
 
 private:
-    void Offer() override;
-    int roomId = 0;  // behind the door
+    std::vector<LevelDrop> Draw() override;
 };

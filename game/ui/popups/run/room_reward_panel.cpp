@@ -2,26 +2,10 @@
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
-#include "game/data/tables/localization.h"
-#include "game/data/tables/number_text.h"
 #include "game/run/level_controller.h"
 #include "game/services/analytics.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"
 #include "game/ui/popups/run/names.h"
-
-void RoomRewardPanel::Offer() {
-    const LevelController& run = LevelController::get_Instance();
-    const bool isTeapot = run.met == RoomReward::Teapot;
-    what = isTeapot ? "teapot" : "charms";
-    offer = isTeapot ? Offers::teapot : run.mode == GameMode::Endless ? Offers::endlessCharms : Offers::charms;
-    content->GetInChildren<RewardOfferButton>()->rewardName = offer;
-    charms.clear();
-    gains.clear();
-    chosen = 0;
-    if (!isTeapot) return AddCharms();
-    health = static_cast<int>(ItemEffects::GetModeBonus(Abilities::hotSoup).value_or(0));
-    gains = {{Abilities::hotSoup, static_cast<float>(health)}};
-}
 
 // In endless play, larger ones follow a jump that was paid.
 static bool IsHere(int id, const LevelController& run) {
@@ -30,27 +14,40 @@ static bool IsHere(int id, const LevelController& run) {
     return run.pendingJumpLevel < 0 || (id >= 15001 && id < 20000);
 }
 
-void RoomRewardPanel::AddCharms() {
+std::vector<LevelDrop> RoomRewardPanel::Draw() {
     const LevelController& run = LevelController::get_Instance();
-    const bool isEndless = run.mode == GameMode::Endless;
-    for (const int id : ItemEffects::RollChoices(isEndless ? 6 : 5, Hero().heroKind, true, AbilityRow::RoomReward)) {
-        const auto amount = ItemEffects::GetModeBonus(id);
-        if (!IsHere(id, run) || !amount || charms.size() == 4) continue;
-        RewardCell cell = AbilityCell(id);
-        cell.about = Localization::Fill(fmt::format("ability_text_{}", id),
-                                        *amount < 1 ? PercentText(*amount) : NumberText(*amount));
-        charms.push_back(cell);
-        gains.push_back({id, *amount});
+    std::vector<int> ids = {Abilities::hotSoup};
+    if (run.met != RoomReward::Teapot) {
+        const int count = run.mode == GameMode::Endless ? 6 : 5;
+        ids = ItemEffects::RollChoices(count, Hero().heroKind, true, AbilityRow::RoomReward);
+        std::erase_if(ids, [&](int id) { return !IsHere(id, run); });
     }
+    std::vector<LevelDrop> goods;
+    for (const int id : ids)
+        if (const auto amount = ItemEffects::GetModeBonus(id); amount && goods.size() < 4)
+            goods.push_back({{}, LevelDrop::Ability, id, 1, *amount});
+    return goods;
+}
+
+void RoomRewardPanel::Offer() {
+    const LevelController& run = LevelController::get_Instance();
+    const bool isTeapot = run.met == RoomReward::Teapot;
+    what = isTeapot ? "teapot" : "charms";
+    offer = isTeapot ? Offers::teapot : run.mode == GameMode::Endless ? Offers::endlessCharms : Offers::charms;
+    content->GetInChildren<RewardOfferButton>()->rewardName = offer;
+    charms.clear();
+    chosen = 0;
+    for (const LevelDrop& each : Goods())
+        if (isTeapot) health = static_cast<int>(each.amount);
+        else charms.push_back(CellOf(each));
 }
 
 void RoomRewardPanel::Buy() {
-    if (gains.empty()) return CloseTop();
+    if (Goods().empty()) return CloseTop();
     const auto take = [this] {
-        const Gain gain = gains.at(chosen);
-        Analytics::LogEvent("room_reward", gain.id);
-        ItemEffects::Apply(gain.id, gain.amount);
-        CloseTop();
+        const LevelDrop& charm = Goods().at(chosen);
+        Analytics::LogEvent("room_reward", charm.id);
+        Take({charm});
     };
     RewardVideoOffer::Start(this, offer, take, {}, WhereInTheRun());
 }

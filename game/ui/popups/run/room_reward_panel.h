@@ -14,12 +14,7 @@ public:
     void Buy();
 
 private:
+    std::vector<LevelDrop> Draw() override;
     void Offer() override;
-    struct Gain {
-        int id;
-        float amount;
-    };
-    void AddCharms();
-    std::vector<Gain> gains;
     std::string offer;  // in tables/video_offers.json
 };

@@ -2,33 +2,33 @@
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/core/sound_manager.h"
-#include "game/save/save_store.h"
+#include "game/run/level_controller.h"
 #include "game/ui/names.h"
 #include "game/ui/popups/run/names.h"
 
+// The first card of all is always a good one.
+std::vector<LevelDrop> SkillCardPanel::Draw() {
+    if (IsFirst(SaveKeys::cardsKnown) && !PlayerSkillSet::Has(Skills::blankCard))
+        return {{{}, LevelDrop::Skill, Skills::blankCard}};
+    const RoomEntryRow& row = LevelDropTable::GetLevelRow();
+    const int hero = Hero().heroKind;
+    for (const int skill : row.DrawSkills(hero, row.DrawFlag() ? SkillRow::Boon : SkillRow::Pact, 1))
+        return {{{}, LevelDrop::Skill, skill}};
+    return {{{}, LevelDrop::Ability, row.DrawAbilities(hero, 1).at(0)}};
+}
+
 void SkillCardPanel::Offer() {
+    skill = CellOf(Goods().at(0));
     stage = Stage::Choosing;
     picked = -1;
     isTurned = false;
-    Draw();
-    skill = CellOf(drop);
-}
-
-// The first card of all is always a good one.
-void SkillCardPanel::Draw() {
-    const RoomEntryRow& row = LevelDropTable::GetLevelRow();
-    const bool isFirst = !SaveStore::Load<bool>(SaveKeys::cardsKnown) && !PlayerSkillSet::Has(Skills::blankCard);
-    isGood = isFirst || row.DrawFlag();
-    std::vector<int> skills = row.DrawSkills(Hero().heroKind, isGood ? SkillRow::Boon : SkillRow::Pact, 1);
-    if (isFirst) skills = {Skills::blankCard};
-    drop = skills.empty() ? LevelDrop{{}, LevelDrop::Ability, row.DrawAbilities(Hero().heroKind, 1).at(0)}
-                          : LevelDrop{{}, LevelDrop::Skill, skills[0]};
+    if (LevelController::get_Instance().picked >= 0) TurnOver();
 }
 
 void SkillCardPanel::Pick(int card) {
     if (stage != Stage::Choosing) return;
     SoundManager::PlaySound(Sounds::card);
-    SaveStore::Save(SaveKeys::cardsKnown, true);
+    LevelController::get_Instance().picked = card;
     stage = Stage::Turning;
     GameObject& object = *content->Find(Parts::feltCards)->Children()[card];
     Tweens::Start(object)
@@ -36,12 +36,17 @@ void SkillCardPanel::Pick(int card) {
         .Append(ScaleXTo(object, 0).In(0.3f))
         .Callback([this, card] { picked = card; })
         .Append(ScaleXTo(object, 1).In(0.3f))
-        .Callback([this] {
-            stage = isGood ? Stage::Good : Stage::Bad;
-            isTurned = true;
-        });
+        .Callback([this] { TurnOver(); });
+}
+
+void SkillCardPanel::TurnOver() {
+    const LevelDrop& drop = Goods().at(0);
+    const bool isBad = drop.kind == LevelDrop::Skill && DataTable<SkillRow>::Need(drop.id).kind == SkillRow::Pact;
+    picked = LevelController::get_Instance().picked;
+    stage = isBad ? Stage::Bad : Stage::Good;
+    isTurned = true;
 }
 
 void SkillCardPanel::Decline() { stage = Stage::Declined; }
 
-void SkillCardPanel::Confirm() { isTurned ? Take({drop}) : CloseTop(); }
+void SkillCardPanel::Confirm() { isTurned ? Take(Goods()) : CloseTop(); }

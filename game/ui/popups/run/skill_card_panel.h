@@ -9,7 +9,7 @@ public:
 
     Stage stage = Stage::Choosing;
     int picked = -1;
-    bool isTurned = false;
+    bool isTurned = false;  // he sees what he has got
     RewardCell skill;
 
     void Pick(int card);
@@ -17,8 +17,7 @@ public:
     void Confirm();  // takes the skill, or leaves without one
 
 private:
+    std::vector<LevelDrop> Draw() override;
     void Offer() override;
-    void Draw();
-    LevelDrop drop;
-    bool isGood = false;
+    void TurnOver();
 };

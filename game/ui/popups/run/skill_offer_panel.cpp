@@ -1,18 +1,15 @@
 #include "game/ui/popups/run/skill_offer_panel.h"
 #include "engine/base/rounding.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/save/save_store.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"
 #include "game/ui/popups/run/names.h"
 
 void SkillOfferPanel::Offer() { health = RoundToInt(0.15 * Hero().maxHp); }
 
 // The first one ever is always a good one.
-static std::vector<LevelDrop> DrawPact() {
+std::vector<LevelDrop> SkillOfferPanel::DrawPact() {
     constexpr int openCoat = 501;
-    const bool isFirst = !SaveStore::Load<bool>(SaveKeys::pactKnown);
-    SaveStore::Save(SaveKeys::pactKnown, true);
-    if (isFirst && !PlayerSkillSet::Has(openCoat)) return {{{}, LevelDrop::Skill, openCoat}};
+    if (IsFirst(SaveKeys::pactKnown) && !PlayerSkillSet::Has(openCoat)) return {{{}, LevelDrop::Skill, openCoat}};
     for (const LevelDrop& each : LevelDropTable::BuildLevelDrops(SkillRow::Pact))
         if (each.kind == LevelDrop::Skill) return {each};
     return {};

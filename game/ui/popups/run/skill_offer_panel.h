@@ -11,4 +11,5 @@ public:
 
 private:
     void Offer() override;
+    static std::vector<LevelDrop> DrawPact();
 };

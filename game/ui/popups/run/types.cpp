@@ -4,6 +4,7 @@
 #include "game/ui/popups/run/level_jump_panel.h"
 #include "game/ui/popups/run/pause_panel.h"
 #include "game/ui/popups/run/revive_panel.h"
+#include "game/ui/popups/run/reward_double_panel.h"
 #include "game/ui/popups/run/room_choice_panel.h"
 #include "game/ui/popups/run/room_reward_panel.h"
 #include "game/ui/popups/run/run_result_panel.h"
@@ -12,14 +13,13 @@
 #include "game/ui/popups/run/wheel_panels.h"
 
 static void RegisterEvents(Types& types) {
-    types.Add<EventPanel, BasePanel>().Fields<&EventPanel::greeting>();
+    types.Add<EventPanel, BasePanel>().Fields<&EventPanel::greeting>().Methods<&EventPanel::ShowMonthCard>();
     types.Add<RoomChoicePanel, EventPanel>().Methods<&RoomChoicePanel::Choose>();
     types.Add<HealthAltarPanel, EventPanel>()
         .Fields<&HealthAltarPanel::offer, &HealthAltarPanel::cost>()
         .Methods<&HealthAltarPanel::OnAcceptClick>();
     types.Add<ChestEventPanel, EventPanel>()
-        .Fields<&ChestEventPanel::offer, &ChestEventPanel::isSkill, &ChestEventPanel::isFree, &ChestEventPanel::price,
-                &ChestEventPanel::skillText>()
+        .Fields<&ChestEventPanel::offer, &ChestEventPanel::isSkill, &ChestEventPanel::free, &ChestEventPanel::price>()
         .Methods<&ChestEventPanel::Pick>();
     {
         using enum SkillCardPanel::Stage;
@@ -39,6 +39,9 @@ static void RegisterEvents(Types& types) {
         .Methods<&LevelWheelPanel::Spin>();
     types.Add<TreasureWheelPanel, LevelWheelPanel>()
         .Fields<&TreasureWheelPanel::isExtra, &TreasureWheelPanel::extraLeft>();
+    types.Add<RewardDoublePanel, EventPanel>()
+        .Fields<&RewardDoublePanel::cells, &RewardDoublePanel::free, &RewardDoublePanel::price>()
+        .Methods<&RewardDoublePanel::DoubleForGems, &RewardDoublePanel::DoubleFree>();
     types.Add<RoomRewardPanel, EventPanel>()
         .Fields<&RoomRewardPanel::what, &RoomRewardPanel::charms>()
         .Fields<&RoomRewardPanel::chosen, &RoomRewardPanel::health>()

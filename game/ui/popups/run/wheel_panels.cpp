@@ -7,13 +7,15 @@
 
 #include <cmath>
 
-void LevelWheelPanel::Load(int eventId) {
-    entries = LevelDropTable::BuildLevelDrops(SkillRow::Boon, eventId);
+constexpr int extraEvent = 10107;  // what he has on the wheel when it turns for a video
+
+void LevelWheelPanel::Offer() {
     sectors.clear();
-    for (const LevelDrop& each : entries) sectors.push_back(CellOf(each));
+    for (const LevelDrop& each : Goods()) sectors.push_back(CellOf(each));
     canSpin = true;
-    won = chosen = -1;
+    won = -1;
     angle = 0;
+    if (LevelController::get_Instance().picked >= 0) LevelWheelPanel::Spin();  // it was turning, and goes on
 }
 
 void LevelWheelPanel::OnExit() {
@@ -23,13 +25,20 @@ void LevelWheelPanel::OnExit() {
 
 void LevelWheelPanel::Spin() {
     if (!std::exchange(canSpin, false)) return;
-    const LevelDrop* drawn = RandomUtil::WeightedChoice(entries);
-    chosen = drawn ? static_cast<int>(drawn - entries.data()) : 0;  // the gallery's wheel gives nothing
+    if (Goods().empty()) return Turn(0);  // the gallery's wheel gives nothing
+    int& sector = LevelController::get_Instance().picked;
+    if (sector < 0) {
+        const LevelDrop* drawn = RandomUtil::WeightedChoice(Goods());
+        sector = drawn ? static_cast<int>(drawn - Goods().data()) : 0;
+    }
+    Turn(sector);
+}
 
-    // It speeds up, turns, and comes to rest without a jump in its speed.
+// It speeds up, turns, and comes to rest without a jump in its speed.
+void LevelWheelPanel::Turn(int sector) {
     constexpr float speed = 700, rising = 1, turning = 1.5f, falling = 3.5f;  // degrees per second; seconds
     const float full = angle - speed * rising / 2, rest = speed * falling / 3;
-    const float target = 360.0f * static_cast<float>(chosen) / static_cast<float>(sectors.size());
+    const float target = 360.0f * static_cast<float>(sector) / static_cast<float>(sectors.size());
     const float end = target - 360 * std::ceil((target - (full - speed * turning - rest)) / 360);
     const Ref<LevelWheelPanel> self = *this;
     Tweens::Start(this)
@@ -37,13 +46,11 @@ void LevelWheelPanel::Spin() {
         .Append(ValueTo(self, &LevelWheelPanel::angle, full).In(rising).With(Ease::InQuad))
         .Append(ValueTo(self, &LevelWheelPanel::angle, end + rest).In((full - end - rest) / speed).With(Ease::Linear))
         .Append(ValueTo(self, &LevelWheelPanel::angle, end).In(falling).With(Ease::OutCubic))
-        .Callback([this] { Stop(); });
-}
-
-void LevelWheelPanel::Stop() {
-    won = chosen;
-    SoundManager::PlaySound(Sounds::wheelStop);
-    spinFinished.Send();
+        .Callback([this, sector] {
+            won = sector;
+            SoundManager::PlaySound(Sounds::wheelStop);
+            Stop();
+        });
 }
 
 void LevelWheelPanel::Animate() {
@@ -54,7 +61,7 @@ void LevelWheelPanel::Animate() {
     const float step = 360.0f / static_cast<float>(std::max<std::size_t>(cells.size(), 1));
     for (std::size_t i = 0; i < cells.size(); ++i)
         cells[i]->transform.localRotation = FromEuler({0, 0, -step * static_cast<float>(i)});
-    if (std::exchange(passed, static_cast<int>(std::floor(angle / step + 0.5f))) != passed && chosen >= 0) Tick();
+    if (std::exchange(passed, static_cast<int>(std::floor(angle / step + 0.5f))) != passed && !canSpin) Tick();
 }
 
 // The pointer is struck by the nail between two sectors.
@@ -67,48 +74,39 @@ void LevelWheelPanel::Tick() {
 }
 
 void TreasureWheelPanel::Offer() {
-    LevelWheelPanel::Offer();
-    event = LevelController::get_Instance().eventId;
-    Open(false);
-}
-
-void TreasureWheelPanel::Open(bool extra) {
-    constexpr int extraEvent = 10107;
-    isExtra = extra;
+    isExtra = LevelController::get_Instance().eventId == extraEvent;
     extraLeft = mostExtraSpins - CounterStore::Get(SaveKeys::extraSpins);
-    if (extra) Load(extraEvent);
+    LevelWheelPanel::Offer();
 }
 
 void TreasureWheelPanel::Spin() {
     if (!isExtra) return LevelWheelPanel::Spin();
-    if (canSpin)
-        RewardVideoOffer::Start(
-            this, Offers::wheel, [this] { SpinAgain(); }, {}, WhereInTheRun());
+    const auto spin = [this] {
+        CounterStore::Add(SaveKeys::extraSpins, 1);
+        LevelWheelPanel::Spin();
+    };
+    if (canSpin) RewardVideoOffer::Start(this, Offers::wheel, spin, {}, WhereInTheRun());
 }
 
-// Until it stands still, the stranger counts as met once more. So whoever closes the game meanwhile finds his wheel again.
-void TreasureWheelPanel::SpinAgain() {
-    LevelController& run = LevelController::get_Instance();
-    run.met = RoomReward::Stranger, run.eventId = event;
-    whenClosed = [&run] { run.met = RoomReward::None, run.eventId = 0; };
-    CounterStore::Add(SaveKeys::extraSpins, 1);
-    LevelWheelPanel::Spin();
+bool TreasureWheelPanel::MayTurnAgain() const {
+    return !isExtra && CounterStore::Get(SaveKeys::extraSpins) < mostExtraSpins &&
+           RewardVideoOffer::HowToPay(Offers::wheel) != RewardVideoOffer::Pay::Gems;
 }
 
+// What he wins is his at once, and what comes next is settled, whenever the game is closed. Only a skill has to wait: its
+// panel takes the place of this one.
 void TreasureWheelPanel::Stop() {
     LevelWheelPanel::Stop();
-    if (!HasWonSkill()) {
-        if (!entries.empty()) Give(entries.at(chosen));
-        Conclude();
-    }
-    Tweens::Start(this).Unscaled().Interval(1.4f).Callback([this] { AfterSpin(); });
-}
-
-bool TreasureWheelPanel::HasWonSkill() const { return !entries.empty() && entries.at(chosen).kind == LevelDrop::Skill; }
-
-void TreasureWheelPanel::AfterSpin() {
-    if (HasWonSkill()) return Take({entries.at(chosen)});
-    const bool isOver = isExtra || CounterStore::Get(SaveKeys::extraSpins) >= mostExtraSpins;
-    if (isOver || RewardVideoOffer::HowToPay(Offers::wheel) == RewardVideoOffer::Pay::Gems) CloseTop();
-    else Open(true);
+    const auto wait = [this](std::function<void()> next) {
+        Tweens::Start(this).Unscaled().Interval(1.4f).Callback(std::move(next));
+    };
+    if (Goods().empty()) return wait(CloseTop);
+    const LevelDrop gain = Goods().at(won);
+    if (gain.kind == LevelDrop::Skill) return wait([gain] { Take({gain}); });
+    Give(gain);
+    if (!MayTurnAgain()) return Conclude(), wait(CloseTop);
+    LevelController& run = LevelController::get_Instance();
+    run.EndMeeting();
+    run.met = RoomReward::Stranger, run.eventId = extraEvent;
+    wait([this] { DrawAndOffer(); });
 }

@@ -16,13 +16,12 @@ public:
     virtual void Spin();
 
 protected:
-    void Offer() override { Load(0); }
-    void Load(int eventId);  // 0: the one that goes on
-    virtual void Stop();
-    std::vector<LevelDrop> entries;
-    int chosen = -1;
+    std::vector<LevelDrop> Draw() override { return LevelDropTable::BuildLevelDrops(SkillRow::Boon); }
+    void Offer() override;
+    virtual void Stop() { spinFinished.Send(); }
 
 private:
+    void Turn(int sector);
     void Tick();
     float angle = 0;  // of the wheel, in degrees; clockwise is less
     int passed = 0;   // sectors under the pointer
@@ -35,7 +34,6 @@ public:
     bool isExtra = false;
     int extraLeft = 0;
 
-    void Open(bool extra);
     void Spin() override;
 
 protected:
@@ -43,9 +41,5 @@ protected:
     void Stop() override;
 
 private:
-    bool HasWonSkill() const;  // it has a panel of its own, which comes next
-    void SpinAgain();
-    void AfterSpin();
-
-    int event = 0;  // the stranger's
+    bool MayTurnAgain() const;
 };

@@ -88,16 +88,6 @@ TEST_F(AbilityPanels, SkillsAreHisBeforeTheyAreShown) {
     EXPECT_FALSE(Choice());
 }
 
-TEST_F(AbilityPanels, TheLastChestPaysOnceAlsoWhenItIsOnlyClosed) {
-    for (const int multiplier : {2, 1}) {
-        Hero().gemsGained = 0;
-        auto& panel = PanelManager::PushPanel<RewardDoublePanel>(PanelId::RewardDouble);
-        multiplier == 2 ? panel.Double() : BasePanel::CloseTop();
-        EXPECT_EQ(Hero().gemsGained, 10 * multiplier);
-        world.Run(0.5s);
-    }
-}
-
 TEST_F(AbilityPanels, APactHealsAndBringsASkill) {
     RemoteConfig::Get(1)->mode = 0;  // no videos, so it costs gems
     GameDataManager::AddGems(100, false);

@@ -1,8 +1,10 @@
 #include "engine/base/clock.h"
+#include "engine/base/random.h"
 #include "engine/base/rounding.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
+#include "game/progress/activity_calendar.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/level_controller.h"
 #include "game/services/ads/remote_config.h"
@@ -15,6 +17,7 @@
 #include "game/ui/popups/run/skill_card_panel.h"
 #include "game/ui/popups/run/wheel_panels.h"
 #include "game/ui/popups/services/ad_show.h"
+#include "game/ui/popups/shop/home_activity_banner.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -54,13 +57,85 @@ TEST_F(EventPanelsTest, AnAltarTakesHealthForTheRestOfTheRun) {
 TEST_F(EventPanelsTest, OnlyTheFirstSkillIsFree) {
     Meet<ChestEventPanel>(9).Pick();
     EXPECT_EQ(GameDataManager::GetGems(), 100);
+    PanelManager::PopAll();
     auto& second = Meet<ChestEventPanel>(9);
-    EXPECT_FALSE(second.isFree);
-    second.Pick();
+    world.Click(*second.content->Find("Buy/Card")->Get<Button>());
+    EXPECT_TRUE(PanelManager::Top<HomeActivityBanner>());
+    PanelManager::PopPanel();
+    world.Click(*second.content->Find("Buy/Gems")->Get<Button>());
     EXPECT_EQ(GameDataManager::GetGems(), 90);
     EXPECT_EQ(skills.skills.Count(), 2u);
     Meet<ChestEventPanel>(3).Pick();  // a gift
     EXPECT_EQ(GameDataManager::GetGems(), 90);
+}
+
+TEST_F(EventPanelsTest, TheLastChestIsDoubledForGemsOrWithTheMonthCard) {
+    const struct {
+        const char* button;
+        bool hasCard;
+        int found, paid;
+    } cases[] = {{"Take", false, 10, 0},
+                 {"Double/Free", false, 20, 0},
+                 {"Double/Gems", false, 20, 15},
+                 {"Double/Free", false, 0, 0},
+                 {"Double/Free", true, 20, 0}};
+    for (const auto& each : cases) {
+        if (each.hasCard) ActivityCalendar::MarkClaimed(30);
+        const auto before = GameDataManager::GetGems();
+        Hero().gemsGained = 0;
+        run.Meet(RoomReward::TreasureChest);
+        world.Run(0.3s);
+        const int coins = run.goods.at(0).count, foundBefore = Hero().experience.runCoins;
+        world.Click(*PanelManager::Top()->content->Find(each.button)->Get<Button>());
+        EXPECT_EQ(Hero().gemsGained, each.found) << each.button;
+        EXPECT_EQ(Hero().experience.runCoins - foundBefore, coins * each.found / 10) << each.button;
+        EXPECT_EQ(before - GameDataManager::GetGems(), each.paid) << each.button;
+        if (each.found == 0) EXPECT_TRUE(PanelManager::Top<HomeActivityBanner>());
+        while (PanelManager::PopPanel())
+            ;
+        world.Run(0.3s);
+    }
+}
+
+// Whoever closes the game finds the same again, and what he has turned over stays so.
+TEST_F(EventPanelsTest, WhatIsDrawnStaysDrawn) {
+    const auto restart = [&] {
+        world.Run(0.02s);
+        world.Restart();
+        Service<Random>() = Random(7);
+        Service<Scene>().Load("scenes/run.json");
+        world.Run(0.3s);
+    };
+    const auto goods = [] { return ToJson(LevelController::get_Instance().goods); };
+    for (const int event : {1, 2, 3, 4, 5, 6, 9, 10, 0}) {
+        LevelController::get_Instance().eventId = event;
+        LevelController::get_Instance().Meet(event == 0 ? RoomReward::Charms : RoomReward::Stranger);
+        const std::string before = goods();
+        EXPECT_GT(before.size(), 10u) << event;
+        restart();
+        EXPECT_EQ(goods(), before) << event;
+        EXPECT_TRUE(PanelManager::Top<EventPanel>()) << event;
+        PanelManager::PopAll();
+    }
+    const auto meet = [&](int event) {
+        LevelController::get_Instance().eventId = event;
+        LevelController::get_Instance().Meet(RoomReward::Stranger);
+        world.Run(0.3s);
+    };
+    meet(5);
+    PanelManager::Top<SkillCardPanel>()->Pick(2);
+    restart();
+    EXPECT_TRUE(PanelManager::Top<SkillCardPanel>()->isTurned);
+    EXPECT_EQ(PanelManager::Top<SkillCardPanel>()->picked, 2);
+    PanelManager::PopAll();
+
+    meet(1);
+    PanelManager::Top<TreasureWheelPanel>()->Spin();
+    const int sector = LevelController::get_Instance().picked;
+    restart();
+    EXPECT_FALSE(PanelManager::Top<TreasureWheelPanel>()->canSpin);
+    world.Run(6s);
+    EXPECT_EQ(world.The<TreasureWheelPanel>().won, sector);
 }
 
 TEST_F(EventPanelsTest, SeveralGoodsArePaidTogether) {
@@ -111,7 +186,7 @@ TEST_F(EventPanelsTest, AWheelGivesWhatItShowsAndOnlyOnce) {
     const RewardCell& won = wheel.sectors[wheel.won];
     const auto gems = GameDataManager::GetGems() - 100;
     EXPECT_EQ((Hero().experience.runCoins > coins) + (gems > 0) + Gained(), 1u) << won.name;
-    EXPECT_EQ(run.met, RoomReward::None) << "a restart does not turn it again";
+    EXPECT_NE(run.eventId, 1) << "a restart does not turn it again";
 }
 
 TEST_F(EventPanelsTest, AVideoTurnsTheWheelOnceMore) {
