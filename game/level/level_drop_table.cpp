@@ -83,7 +83,12 @@ static int DrawEvent(const LevelController& run) {
         SaveStore::Save(SaveKeys::firstPactOffered, true);
         return firstPact;
     }
-    const WeightedId* drawn = RandomUtil::WeightedChoice(run.currentRoom->entries);
+    std::vector<WeightedId> events = run.currentRoom->entries;
+    if (GameDataManager::get_Instance().levelRewardsOff)
+        std::erase_if(events, [](const WeightedId& each) {
+            return DataTable<RoomEntryRow>::Need(each.id).event == RoomEvent::GemTrade;
+        });
+    const WeightedId* drawn = RandomUtil::WeightedChoice(events);
     return drawn ? drawn->id : usualEvent;
 }
 
@@ -121,7 +126,10 @@ std::vector<LevelDrop> LevelDropTable::BuildLevelDrops(int skillKind) {
     const RoomEntryRow& row = GetLevelRow();
     const int hero = Hero().heroKind;
     std::vector<LevelDrop> drops;
+    const bool isFreeReplay = GameDataManager::get_Instance().levelRewardsOff;
     for (LevelDrop each : row.dropKinds) {
+        const bool isLoot = each.kind != LevelDrop::Ability && each.kind != LevelDrop::Skill;
+        if (isFreeReplay && isLoot) each.kind = LevelDrop::Ability, each.count = 1;
         std::vector<int> ids{each.kind};
         if (each.kind == LevelDrop::Ability) ids = row.DrawAbilities(hero, 1);
         if (each.kind == LevelDrop::Skill) ids = row.DrawSkills(hero, skillKind, 1);

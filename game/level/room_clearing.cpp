@@ -13,6 +13,7 @@
 #include "game/level/level_drop_table.h"
 #include "game/level/names.h"
 #include "game/progress/day_counter_keys.h"
+#include "game/progress/game_data_manager.h"
 #include "game/run/board_builder.h"
 #include "game/run/level_controller.h"
 #include "game/run/names.h"
@@ -81,6 +82,7 @@ void LevelController::BringRewards() {
     if (IsBossRoom() && mode == GameMode::Endless) {
         if ((level - 30) % 40 == 0) SpawnRoomReward(RoomReward::Charms);
     } else if (IsBossRoom()) {
+        if (IsLastRoom() && GameDataManager::get_Instance().levelRewardsOff) return;
         if (IsLastRoom()) SpawnRoomReward(RoomReward::TreasureChest);
         else if (health >= 0.8f || random.Chance(0.2f)) SpawnRoomReward(RoomReward::Stranger);
         else SpawnRoomReward(RoomReward::Charms);

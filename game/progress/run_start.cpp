@@ -57,6 +57,7 @@ RunAnswer BuyRun(const RunChoice& choice) {
 void CountStart(int hero, GameMode mode) {
     GameDataManager::Count(GameDataManager::get_Instance().startsByHero, hero);
     if (GameDataManager::CountStarts() >= 3) GameDataManager::SetFlag(Opened::Stranger);
+    if (GameDataManager::get_Instance().levelRewardsOff) return;  // tasks have rewards, too
     DayCounterKeys::Add(Counter(static_cast<int>(Counter::LevelStartsMode0) + static_cast<int>(mode)));
     if (mode == GameMode::Endless) DayCounterKeys::Add(Counter(static_cast<int>(Counter::Mode1StartsHero1) + hero - 1));
 }
@@ -73,8 +74,8 @@ void StartFirstLevel() {
 void NoteRun(const RunChoice& choice) {
     GameProgress::NewGame();  // or the scene would go on with an older run
     GameDataManager& player = GameDataManager::get_Instance();
-    CountStart(player.selection, choice.mode);
     player.levelRewardsOff = choice.isReplay && CanFreeReplay(choice.mode, choice.chapter);
+    CountStart(player.selection, choice.mode);
     player.savedIntA = choice.chapter;
     GameRoot::get_Instance().mode = choice.mode;
     Analytics::LogSceneEvent("run");

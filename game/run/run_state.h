@@ -23,8 +23,6 @@ struct LevelDrop : WeightedEntry {
     int id = 0;  // of the ability, skill, EquipSlot, EquipRow or RoomConfig
     int count = 1;
     float amount = 0;  // of a charm, how much it gives
-
-    bool HelpsInTheRun() const { return kind == Ability || kind == Skill || kind == Room; }
 };
 
 // How far a run has come, from room to room. Whatever stands here is saved with the run.

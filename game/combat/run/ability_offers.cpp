@@ -3,6 +3,7 @@
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/names.h"
 #include "game/data/tables/random_util.h"
+#include "game/progress/game_data_manager.h"
 #include "game/run/level_controller.h"
 #include "game/save/saved_value.h"
 
@@ -55,14 +56,19 @@ static bool FitsWhatIsOwned(const AbilityRow& row) {
     });
 }
 
+// Landing is safe with that skill, and a free replay has neither coins nor gems.
+static bool IsUseless(int id) {
+    constexpr int guardedLanding = 1003, safeLanding = 1001, moreCoins = 18, bossGems = 20;
+    if (id == guardedLanding) return PlayerSkillSet::Has(safeLanding);
+    return (id == moreCoins || id == bossGems) && GameDataManager::get_Instance().levelRewardsOff;
+}
+
 std::vector<int> ItemEffects::FilterCandidates(const std::vector<int>& ids, int heroKind, bool allow99,
                                                int kindFilter) {
     std::vector<int> left;
     for (const int id : ids) {
         const AbilityRow* row = DataTable<AbilityRow>::Get(id);
-        constexpr int guardedLanding = 1003, safeLanding = 1001;  // an ability of no use beside that skill
-        const bool isUseless = id == guardedLanding && PlayerSkillSet::Has(safeLanding);
-        if (row && !isUseless && IsForNow(*row, heroKind, allow99, kindFilter) && FitsWhatIsOwned(*row))
+        if (row && !IsUseless(id) && IsForNow(*row, heroKind, allow99, kindFilter) && FitsWhatIsOwned(*row))
             left.push_back(id);
     }
     return left;

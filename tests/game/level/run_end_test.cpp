@@ -1,16 +1,20 @@
 #include "game/level/run_end.h"
 #include "app/simple_player.h"
+#include "engine/picture/room.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/units/entity_list.h"
+#include "game/level/level_drop_table.h"
+#include "game/level/level_exit_trigger.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/heroes/hero_tracks.h"
 #include "game/progress/item_ids.h"
+#include "game/progress/run_start.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
-#include "game/ui/base_panel.h"
+#include "game/ui/panel_manager.h"
 #include "tests/test_world.h"
 
 #include <random>
@@ -63,6 +67,43 @@ TEST_F(RunEndTest, AllThatWasFoundIsPaidOnce) {
     EXPECT_FALSE(GameProgress::GetFlag());
     world.Restart();
     EXPECT_EQ(Wealth(), paid);
+}
+
+// It costs no energy, and nothing comes home; but the hero has finished the chapter.
+TEST_F(RunEndTest, AFreeReplayCostsAndPaysNothing) {
+    ConfigTableLoader::CompleteAllLevels();
+    GameDataManager::AddItem(ItemIds::Die, 1, false);
+    const std::string before = Wealth();
+    const int energy = GameDataManager::GetEnergy().get_Value();
+    EXPECT_EQ(BuyRun({.chapter = 3, .isReplay = true}), RunAnswer::Started);
+    GameRoot::get_Instance().SwitchStage(3);
+    world.Run(1s);
+    LevelController& run = LevelController::get_Instance();
+    for (const auto& [event, row] : DataTable<RoomEntryRow>::get_Rows()) {
+        run.eventId = event;
+        for (const LevelDrop& each : LevelDropTable::BuildLevelDrops())
+            EXPECT_TRUE(each.kind == LevelDrop::Ability || each.kind == LevelDrop::Skill) << event;
+    }
+    run.eventId = 0;
+    for (const int room : {10, 50}) {
+        run.isIntroduction = false, run.level = room - 1;
+        run.NextRoom();
+        for (int second = 0; second < 5; ++second) {
+            for (const Ref<Unit>& each : std::vector(EntityList::get_Instance().units))
+                if (each) each->TakeHit({.amount = 1'000'000});
+            PanelManager::PopAll();
+            world.Run(1s);
+        }
+        EXPECT_TRUE(run.roomFinished) << room;
+    }
+    EXPECT_TRUE(run.waiting.empty());
+    EXPECT_EQ(BoardBuilder::get_Instance().gameObject.Get<Room>()->gateOpen, 1);
+    LevelExitTrigger::LeaveRoom();
+    world.Run(1s);
+    EXPECT_TRUE(OnDemand<RunEnd>().last.isWon);
+    EXPECT_EQ(Wealth(), before);
+    EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), energy);
+    EXPECT_TRUE(ConfigTableLoader::FindPendingEntry());  // home has meeples for it
 }
 
 // Nobody loses anything by closing the game when the hero has fallen.

@@ -50,7 +50,7 @@ TEST_F(RunStartTest, EachSeriesTakesItsPriceWhereItIsOpen) {
     }
     EXPECT_TRUE(GameDataManager::get_Instance().levelRewardsOff);
     EXPECT_EQ(GameDataManager::get_Instance().savedIntA, 3);
-    EXPECT_EQ(DayCounterKeys::GetToday(Counter::LevelStartsMode0), 4);
+    EXPECT_EQ(DayCounterKeys::GetToday(Counter::LevelStartsMode0), 3);  // no task counts a free replay
 
     GameDataManager::AddRegenResource(5, false);
     EXPECT_EQ(BuyRun({GameMode::Hard, 2}), RunAnswer::Started);
