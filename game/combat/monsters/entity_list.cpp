@@ -81,7 +81,8 @@ static void ForEachOffspring(const MonsterRow& first, Visit visit) {
     }
 }
 
-static const MonsterRow& RowOf(const Ref<Unit>& monster) { return *static_cast<const Monster&>(*monster).row; }
+static const Monster& AsMonster(const Ref<Unit>& unit) { return static_cast<const Monster&>(*unit); }
+static const MonsterRow& RowOf(const Ref<Unit>& monster) { return *AsMonster(monster).row; }
 
 int EntityList::CountAll() const {
     int all = 0;
@@ -114,6 +115,7 @@ int EntityList::BossHealth(bool maximum) const {
         const MonsterRow& row = DataTable<MonsterRow>::Need(RowOf(each).baseId);
         if (row.rank != Rank::Boss) continue;
         sum += maximum ? each->maxHp : std::max(each->hp, 0);
+        sum += each->extraLives * AsMonster(each).HealthOfALife();
         ForEachOffspring(row, [&](const MonsterRow& child, int count) {
             if (child.rank == Rank::Boss) sum += FullHealth(child, count);
         });

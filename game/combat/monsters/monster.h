@@ -129,6 +129,7 @@ public:
 
     // Hits and control: monster_hits.cpp.
     int TakeHit(DamageInfo damage, bool markNumber = false) override;
+    int HealthOfALife() const;  // what each of its extra lives begins with
     void StatusDamage(StatusId id, float fraction, float radius = 0) override;
     void Stun(float seconds) override;
     void ControlKind3(float seconds) override;

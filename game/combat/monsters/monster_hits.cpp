@@ -48,9 +48,11 @@ int Monster::TakeHit(DamageInfo damage, bool markNumber) {
     }
     --extraLives;
     EffectPlayer::PlayIfRegistered(UnitEffectKind::ExtraLife, gameObject);
-    Heal(RoundToInt(EffectRow::Of(EffectKind::ExtraLife).value * maxHp));
+    Heal(HealthOfALife());
     return applied;
 }
+
+int Monster::HealthOfALife() const { return RoundToInt(EffectRow::Of(EffectKind::ExtraLife).value * maxHp); }
 
 void Monster::NoteHit(const DamageInfo& damage) {
     if (damageBatch.empty()) Tweens::Start(this).Interval(2).Callback([this] { ShowDamageBatch(); });

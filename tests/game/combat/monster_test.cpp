@@ -305,6 +305,19 @@ TEST(MonsterTest, AThiefMayLeaveWhileABossIsHit) {
     EXPECT_EQ(EntityList::get_Instance().BossHealth(false), boss.hp);
 }
 
+TEST(MonsterTest, ABossHasAllHisLivesOnTheBar) {
+    Arena world;
+    Monster& boss = world.Put(101, {0, 0, 8});
+    boss.extraLives = 1;
+    world.Run(0.2s);
+    const EntityList& monsters = EntityList::get_Instance();
+    const int life = boss.HealthOfALife();
+    EXPECT_GT(life, 0);
+    EXPECT_EQ(monsters.BossHealth(true), boss.maxHp + life);
+    boss.TakeHit({.amount = boss.hp});
+    EXPECT_EQ(monsters.BossHealth(false), life);
+}
+
 // The next one gets its bar.
 TEST(MonsterTest, NothingGoesOnWithTheBarOfWhoeverIsGone) {
     Arena world;
