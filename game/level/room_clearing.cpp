@@ -54,7 +54,7 @@ void LevelController::FinishRoom() {
     if (currentRoom && currentRoom->kind == RoomKind::Reward) OfferSkill();
     if (IsBossRoom() && mode == GameMode::Endless && level % 20 == 0) {
         ++skillChoices;
-        EventBus::Send(Events::skillEarned);
+        EventBus::Send(Events::choiceDue);
     }
 }
 

@@ -96,8 +96,7 @@ void LevelController::LoadProgress() {
     if (met != RoomReward::None) Meet(met);
     AskForJump(*this);
     AskForElement(*this);
-    if (skillChoices > 0) EventBus::Send(Events::skillEarned);
-    if (PlayerSkillSet::HasPositive(Skills::blankCard)) EventBus::Send(Events::blankCardLeft);
+    EventBus::Send(Events::choiceDue);  // if one was open
 }
 
 void LevelController::NextRoom() {

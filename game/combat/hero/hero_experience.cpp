@@ -57,7 +57,7 @@ void HeroExperience::PlayLevelUp() {
 void HeroExperience::OpenAbilityChoice() {
     if (hero.dead || !std::exchange(levelUpPending, false)) return;
     shownLevel = runLevel;
-    EventBus::Send(Events::heroLevelUp);
+    EventBus::Send(Events::choiceDue);
 }
 
 void HeroExperience::ResumeAbilityChoice() {

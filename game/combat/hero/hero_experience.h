@@ -13,8 +13,9 @@ struct LevelUpRow : ConfigRow {
 // What the hero gains on the way: levels, coins, and the counts that drops and results look at. It is saved with the run.
 struct HeroGains {
     int runLevel = 1;
-    int shownLevel = 1;   // what the screen has told so far
-    int pickedLevel = 1;  // the hero has chosen an ability for each level up to this one
+    int shownLevel = 1;      // what the screen has told so far
+    int pickedLevel = 1;     // the hero has chosen an ability for each level up to this one
+    std::vector<int> cards;  // of the choice that is open: drawn once, so a restart brings no others
     int levelCap = 10;
     float exp = 0, expNeeded = 0;
     float totalExp = 0;

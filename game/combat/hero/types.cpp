@@ -77,6 +77,7 @@ void RegisterHero(Types& types) {
     types.Add<HeroGains>()
         .Saved<&HeroGains::runLevel, &HeroGains::shownLevel, &HeroGains::pickedLevel, &HeroGains::levelCap,
                &HeroGains::exp>()
+        .Saved<&HeroGains::cards>()
         .Saved<&HeroGains::expNeeded, &HeroGains::totalExp, &HeroGains::runCoins, &HeroGains::levelUpPending>()
         .Saved<&HeroGains::killCount, &HeroGains::monsterDeaths, &HeroGains::roomsCleared>()
         .Saved<&HeroGains::kind6Drops, &HeroGains::kind7Drops, &HeroGains::aliveSeconds>();

@@ -212,7 +212,7 @@ TEST(HeroExperience, LevelsHealAndAskForAnAbility) {
     hero.stats.levelUpHeal = 30;
     hero.SetHp(100);
     int asked = 0;
-    EventBus::Listen(hero, Events::heroLevelUp, [&] { ++asked; });
+    EventBus::Listen(hero, Events::choiceDue, [&] { ++asked; });
     LevelController::get_Instance().roomCoins = 9;
     hero.stats.coinFactor = 1.5f;
     hero.experience.AddExperience(0, 160);

@@ -7,13 +7,7 @@
 #include "game/ui/popups/abilities/skill_gained_panel.h"
 
 void RunChoices::Awake() {
-    using Choice = SkillChoicePanel;
-    const auto open = [](Choice::Kind kind, Choice::Occasion occasion) {
-        return [=] { PanelManager::PushPanel<Choice>(PanelId::SkillChoice).Build(kind, occasion); };
-    };
-    EventBus::Listen(this, Events::heroLevelUp, Choice::OpenForLevel);
-    EventBus::Listen(this, Events::skillEarned, open(Choice::Kind::Skill, Choice::Occasion::Boss));
-    EventBus::Listen(this, Events::blankCardLeft, open(Choice::Kind::Ability, Choice::Occasion::BlankCard));
+    EventBus::Listen(this, Events::choiceDue, SkillChoicePanel::OpenIfDue);
     EventBus::Listen(this, Events::skillFound,
                      [](int id) { PanelManager::PushPanel<SkillGainedPanel>(PanelId::SkillGained).ShowNext({id}); });
 }

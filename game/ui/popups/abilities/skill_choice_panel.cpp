@@ -16,25 +16,34 @@
 
 static bool IsEndless() { return LevelController::get_Instance().mode == GameMode::Endless; }
 
-void SkillChoicePanel::OpenForLevel() {
+// They come one by one, always in this order: so the cards that lay there when the game was closed are for the first.
+std::optional<SkillChoicePanel::Choice> SkillChoicePanel::FindDue() {
+    const LevelController& run = LevelController::get_Instance();
     const HeroExperience& experience = Hero().experience;
-    if (experience.pickedLevel >= experience.runLevel) return;
-    const Occasion occasion = experience.pickedLevel == 0 ? Occasion::RunStart : Occasion::LevelUp;
-    PanelManager::PushPanel<SkillChoicePanel>(PanelId::SkillChoice).Build(Kind::Ability, occasion);
+    using enum Occasion;
+    if (run.skillChoices > 0) return Choice{Kind::Skill, run.pendingJumpLevel > 0 ? RunStart : Boss};
+    if (PlayerSkillSet::HasPositive(Skills::blankCard)) return Choice{Kind::Ability, BlankCard};
+    if (experience.pickedLevel >= experience.runLevel || experience.levelUpPending) return {};
+    if (experience.pickedLevel == 0) return Choice{Kind::Ability, RunStart};
+    return Choice{Kind::Ability, experience.pickedLevel >= experience.levelCap ? LastLevel : LevelUp};
 }
 
-void SkillChoicePanel::Build(Kind newKind, Occasion newOccasion, bool unique) {
-    const HeroExperience& experience = Hero().experience;
-    kind = newKind;
-    nextLevel = experience.pickedLevel + 1;
-    const bool isLast = newOccasion == Occasion::LevelUp && nextLevel > experience.levelCap;
-    occasion = isLast ? Occasion::LastLevel : newOccasion;
-    hero = Hero().stats.row->figure;
+void SkillChoicePanel::OpenIfDue() {
+    if (PanelManager::Top<SkillChoicePanel>() || !FindDue()) return;  // an open one goes on by itself
+    PanelManager::PushPanel<SkillChoicePanel>(PanelId::SkillChoice).Build();
+}
 
-    choiceIds = kind == Kind::Skill ? PlayerSkillSet::RollChoices(3, unique)
+void SkillChoicePanel::Build(bool unique) {
+    const Choice due = FindDue().value();
+    kind = due.kind, occasion = due.occasion;
+    nextLevel = Hero().experience.pickedLevel + 1;
+    std::vector<int>& drawn = Hero().experience.cards;
+    if (drawn.empty())
+        drawn = kind == Kind::Skill ? PlayerSkillSet::RollChoices(3, unique)
                                     : ItemEffects::RollChoices(ItemEffects::OfferCount(), Hero().heroKind, unique);
     cards.clear();
-    for (const int id : choiceIds) cards.push_back(kind == Kind::Skill ? SkillCell(id) : AbilityCell(id));
+    for (const int id : drawn) cards.push_back(kind == Kind::Skill ? SkillCell(id) : AbilityCell(id));
+    hero = Hero().stats.row->figure;
     SetupOwnedStrip();
     canChoose = canRedraw = false;
     isNew = true;
@@ -76,8 +85,9 @@ void SkillChoicePanel::Deal() {
     }
     Tweens::Kill(this);
     Tweens::Start(this).Unscaled().Interval(pause * static_cast<float>(cards.size() + 2)).Callback([this] {
+        const std::vector<int>& drawn = Hero().experience.cards;
         canChoose = true;
-        canRedraw = std::set(choiceIds.begin(), choiceIds.end()).size() < choiceIds.size();
+        canRedraw = std::set(drawn.begin(), drawn.end()).size() < drawn.size();
     });
 }
 
@@ -89,22 +99,25 @@ void SkillChoicePanel::OnExit() {
 
 void SkillChoicePanel::OnChoicePicked(int index) {
     if (!std::exchange(canChoose, false)) return;
-    const int id = choiceIds.at(index);
     HeroExperience& experience = Hero().experience;
+    const int id = experience.cards.at(index);
+    experience.cards.clear();
     Analytics::LogEvent(kind == Kind::Skill ? "skill_pick" : "ability_pick", id,
                         LevelController::get_Instance().GetLevel());
     if (kind == Kind::Skill) {
+        --LevelController::get_Instance().skillChoices;
         PlayerSkillSet::Add(id);
-        if (--LevelController::get_Instance().skillChoices > 0) return Build(kind, occasion);
     } else {
         if (occasion == Occasion::BlankCard) PlayerSkillSet::Consume(Skills::blankCard);
         else ++experience.pickedLevel;
         ItemEffects::Apply(id);
-        if (experience.pickedLevel < experience.runLevel) return Build(kind, Occasion::LevelUp);
     }
-    CloseTop();
+    FindDue() ? Build() : CloseTop();
 }
 
 void SkillChoicePanel::OnRedrawClick() {
-    RewardVideoOffer::Start(this, Offers::abilitiesAgain, [this] { Build(kind, occasion, true); });
+    RewardVideoOffer::Start(this, Offers::abilitiesAgain, [this] {
+        Hero().experience.cards.clear();
+        Build(true);
+    });
 }

@@ -3,6 +3,8 @@
 #include "game/ui/base_panel.h"
 #include "game/ui/popups/rewards/reward_cells.h"
 
+#include <optional>
+
 // Panel 3: one card out of three. After each level-up it offers abilities, and in endless play now and then skills. It
 // stays until nothing is left to choose.
 class SkillChoicePanel : public BasePanel {
@@ -19,8 +21,7 @@ public:
     bool canChoose = false;         // all cards have landed
     bool canRedraw = false;         // two of the cards are alike
 
-    static void OpenForLevel();  // unless the hero has chosen for each of his levels
-    void Build(Kind newKind, Occasion newOccasion, bool unique = false);
+    static void OpenIfDue();
 
     // The buttons.
     void OnChoicePicked(int index);
@@ -30,9 +31,14 @@ public:
     void OnExit() override;
 
 private:
+    struct Choice {
+        Kind kind;
+        Occasion occasion;
+    };
+    static std::optional<Choice> FindDue();  // none: the hero has chosen all that he could
+    void Build(bool unique = false);
     void Deal();
     void SetupOwnedStrip();
 
-    std::vector<int> choiceIds;
     bool isNew = false;  // not yet dealt
 };

@@ -1,8 +1,6 @@
 #include "game/ui/popups/abilities/skill_gained_panel.h"
-#include "game/combat/hero/names.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/core/sound_manager.h"
-#include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/names.h"
 #include "game/ui/popups/abilities/skill_choice_panel.h"
 
@@ -22,7 +20,6 @@ void SkillGainedPanel::Show() {
 
 void SkillGainedPanel::Continue() {
     if (!pendingSkills.empty()) return Show();
-    if (!PlayerSkillSet::HasPositive(Skills::blankCard)) return CloseTop();
-    PanelManager::SwitchPanel<SkillChoicePanel>(PanelId::SkillChoice, true)
-        .Build(SkillChoicePanel::Kind::Ability, SkillChoicePanel::Occasion::BlankCard);
+    CloseTop();
+    SkillChoicePanel::OpenIfDue();  // for a blank card
 }

@@ -42,7 +42,7 @@ void LevelJumpPanel::JumpToLevel(int room) {
     if (room > 50) run.SpawnRoomReward(RoomReward::Charms);
     const int experience = room * DataTable<LevelRow>::Need(run.chapterId).roomExperience;
     Hero().experience.AddExperience(0, static_cast<float>(experience));  // as if he had cleared them
-    auto& choice = PanelManager::SwitchPanel<SkillChoicePanel>(PanelId::SkillChoice, true);
     run.skillChoices = room / 20;
-    choice.Build(SkillChoicePanel::Kind::Skill, SkillChoicePanel::Occasion::RunStart);
+    CloseTop();
+    SkillChoicePanel::OpenIfDue();
 }

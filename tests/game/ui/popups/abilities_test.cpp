@@ -1,3 +1,4 @@
+#include "engine/base/random.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
@@ -97,15 +98,33 @@ TEST_F(AbilityPanels, APactHealsAndBringsASkill) {
     EXPECT_TRUE(PlayerSkillSet::Has(501));  // the first one ever
 }
 
-TEST_F(AbilityPanels, AChoiceWaitsThroughARestart) {
+TEST_F(AbilityPanels, AChoiceWaitsThroughARestartWithTheSameCards) {
+    GameDataManager::AddGems(10, false);
     GainLevels(1);
     ASSERT_TRUE(Choice());
-    world.Restart();
-    Begin();
-    ASSERT_TRUE(Choice());
+    const auto names = [] {
+        std::string all;
+        for (const RewardCell& each : Choice()->cards) all += each.name + ' ';
+        return all;
+    };
+    const auto restart = [&] {
+        world.Run(0.02s);
+        world.Restart();
+        Service<Random>() = Random(7);
+        Begin();
+    };
+    const std::string first = names();
+    restart();
+    EXPECT_EQ(names(), first);
+    RemoteConfig::Get(1)->mode = 0;  // no videos, so it costs gems
+    Choice()->OnRedrawClick();
+    const std::string redrawn = names();
+    EXPECT_NE(redrawn, first);
+    EXPECT_EQ(GameDataManager::GetGems(), 0);
+    restart();
+    EXPECT_EQ(names(), redrawn);
     Choose(1);
     EXPECT_FALSE(Choice());
-    world.Restart();
-    Begin();
+    restart();
     EXPECT_FALSE(Choice());
 }
