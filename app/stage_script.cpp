@@ -75,7 +75,7 @@ private:
 
 static constexpr std::chrono::duration<double> frame(0.02);
 
-static void Touch(Stage& stage, Vec2 place, bool down) {
+static void TouchAt(Stage& stage, Vec2 place, bool down) {
     Service<Input>().Touch(place, down);
     stage.Run(frame);
 }
@@ -87,15 +87,15 @@ static void Key(Stage& stage, const std::string& key, bool down) {
 
 static void Tap(Stage& stage, Words& words) {
     const Vec2 place = words.Place();
-    Touch(stage, place, true);
-    Touch(stage, place, false);
+    TouchAt(stage, place, true);
+    TouchAt(stage, place, false);
 }
 
 static void Drag(Stage& stage, Words& words) {
     const Vec2 from = Service<Input>().position, to = words.Place();
     const int frames = std::max(1, static_cast<int>(words.Next(0.1f) / 0.02f + 0.5f));
     for (int i = 1; i <= frames; ++i)
-        Touch(stage, glm::mix(from, to, static_cast<float>(i) / static_cast<float>(frames)), true);
+        TouchAt(stage, glm::mix(from, to, static_cast<float>(i) / static_cast<float>(frames)), true);
 }
 
 static void SpawnIt(Stage&, Words& words) {
@@ -188,9 +188,9 @@ void Stage::Play(const std::string& script) {
     static const std::map<std::string, void (*)(Stage&, Words&)> verbs = {
         {"run", [](Stage& stage, Words& words) { stage.Run(std::chrono::duration<double>(words.Next())); }},
         {"tap", Tap},
-        {"press", [](Stage& stage, Words& words) { Touch(stage, words.Place(), true); }},
+        {"press", [](Stage& stage, Words& words) { TouchAt(stage, words.Place(), true); }},
         {"drag", Drag},
-        {"release", [](Stage& stage, Words&) { Touch(stage, Service<Input>().position, false); }},
+        {"release", [](Stage& stage, Words&) { TouchAt(stage, Service<Input>().position, false); }},
         {"hold", [](Stage& stage, Words& words) { Key(stage, words.Next<std::string>(), true); }},
         {"let", [](Stage& stage, Words& words) { Key(stage, words.Next<std::string>(), false); }},
         {"key",

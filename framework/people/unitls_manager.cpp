@@ -10,18 +10,18 @@
 
 namespace Brindlekit {
 
-using Told = UnitlsManagerDelegate;
+using Listener = UnitlsManagerDelegate;
 
 UnitlsManager& UnitlsManager::shareM() { return Shared<UnitlsManager>(); }
 
-static Json Result(int state, const std::string& message) { return {{"state", state}, {"msg", message}}; }
+static Json State(int state, const std::string& message) { return {{"state", state}, {"msg", message}}; }
 
 // Pages.
 bool UnitlsManager::Show(const std::string& address, const std::string& title) {
     return WebViewVC::Present(address, title, weak_from_this());
 }
-void UnitlsManager::webviewDidOpen() { Tell(delegate, &Told::webviewDidOpen); }
-void UnitlsManager::webviewDidClose() { Tell(delegate, &Told::webviewDidClose); }
+void UnitlsManager::webviewDidOpen() { Tell(delegate, &Listener::webviewDidOpen); }
+void UnitlsManager::webviewDidClose() { Tell(delegate, &Listener::webviewDidClose); }
 
 void UnitlsManager::loadShareWebViewVC() {
     const std::string game = TheKit().defaults.GetText("GameID").value_or("");
@@ -41,13 +41,13 @@ void UnitlsManager::loadFeedbackViewController() {
     if (!isEffective(api.getUserId())) {
         const std::string reason = "显示失败，未获取到用户ID，请确认是否已调用登录接口";
         Log(reason);
-        Tell(delegate, &Told::showViewComplete, Result(-1, reason));
+        Tell(delegate, &Listener::showViewComplete, State(-1, reason));
         return;
     }
     const bool isShown = Show(fmt::format(
         "{}/pages/feedbackserve/feedbackserve.html?gameid={}&clientuserid={}&appver={}&device=iOS", Setting("gameApi"),
         jm_urlEncode(api.gameID.value_or("")), jm_urlEncode(*api.getUserId()), jm_urlEncode(TheKit().options.version)));
-    Tell(delegate, &Told::showViewComplete, isShown ? Result(1, "显示反馈页面成功") : Result(-1, "显示失败"));
+    Tell(delegate, &Listener::showViewComplete, isShown ? State(1, "显示反馈页面成功") : State(-1, "显示失败"));
 }
 
 void UnitlsManager::loadFeedbackViewControllerWithData(const std::string& data) {
@@ -74,7 +74,7 @@ void UnitlsManager::ShowDialog(const ShareContent& content) {
             const bool isDone = result == ShareResult::Completed;
             const std::string message = isDone ? "分享完成" : result == ShareResult::Failed ? "分享失败" : "分享取消";
             LogDebug("Korvane-" + message);
-            Tell(delegate, &Told::facebookShareComplete, Result(isDone, message));
+            Tell(delegate, &Listener::facebookShareComplete, State(isDone, message));
         }));
 }
 
@@ -99,29 +99,29 @@ void UnitlsManager::loginUseFacebookDidCompleteWithDic(const Json& result) {
 void UnitlsManager::shareImageToFacebookGamingWithImagePath(const std::string& imagePath, const std::string& caption) {
     if (!ReadWhole(imagePath)) {
         Log("Korvane-Failed to upload Image:Image is nil");
-        Tell(delegate, &Told::facebookShareComplete, Result(0, "分享图片到Gaming失败:图片为空"));
+        Tell(delegate, &Listener::facebookShareComplete, State(0, "分享图片到Gaming失败:图片为空"));
         return;
     }
     Unitls::getRootViewController()->Share(
         {.text = caption, .image = imagePath}, Once([this](ShareResult result) {
             const bool isDone = result == ShareResult::Completed;
-            Tell(delegate, &Told::facebookShareComplete,
-                 Result(isDone, isDone ? "分享图片到Gaming完成" : "分享图片到Gaming失败"));
+            Tell(delegate, &Listener::facebookShareComplete,
+                 State(isDone, isDone ? "分享图片到Gaming完成" : "分享图片到Gaming失败"));
         }));
 }
 
 void UnitlsManager::shareVideoToFacebookGamingWithVideoPath(const std::string& videoPath, const std::string& caption) {
     Unitls::getRootViewController()->Share({.text = caption, .video = videoPath}, Once([this](ShareResult result) {
                                                const bool isDone = result == ShareResult::Completed;
-                                               Tell(delegate, &Told::facebookShareUploadComplete,
-                                                    isDone ? Result(0, "0") : Result(-1, "分享失败"));
+                                               Tell(delegate, &Listener::facebookShareUploadComplete,
+                                                    isDone ? State(0, "0") : State(-1, "分享失败"));
                                            }));
 }
 
 void UnitlsManager::launchFacebookPlayerFinderDialog() {
     const std::string reason = "there are no other players to be found here";
     LogDebug("Korvane-Failed to launch Player Finder:" + reason);
-    Tell(delegate, &Told::facebookPlayerFinderComplete, Result(-1, reason));
+    Tell(delegate, &Listener::facebookPlayerFinderComplete, State(-1, reason));
 }
 
 }

@@ -9,7 +9,7 @@
 
 namespace Brindlekit {
 
-static constexpr double patience = 30;  // seconds
+static constexpr double longest = 30;  // seconds
 
 static std::string Md5(const std::string& text) {
     unsigned char digest[EVP_MAX_MD_SIZE];
@@ -59,7 +59,7 @@ Json NetworkHelper::getDataDic() {
 void NetworkHelper::setDataDic(const Json& dictionary) { TheKit().defaults.Set("DataDic", WriteJson(dictionary)); }
 
 static void Send(WebCall call, NetworkHelper::Completion completion) {
-    call.timeout = patience;
+    call.timeout = longest;
     TheKit().web.Send(std::move(call), [=](const WebReply& reply, const std::optional<Error>& error) {
         if (error) LogFailure("Korvane- 网络请求error=", *error);
         completion(error ? Text() : Text(reply.body), reply, error);

@@ -8,7 +8,7 @@
 
 namespace Brindlekit {
 
-static constexpr double interval = 2.5, patience = 1.5;  // seconds
+static constexpr double interval = 2.5, longestPing = 1.5;  // seconds
 static constexpr int timedOut = 111;
 
 static double Time() {
@@ -68,7 +68,7 @@ struct XFPingTester::Inner : std::enable_shared_from_this<XFPingTester::Inner> {
             return;
         }
         tester.pingItems.push_back({number});
-        TheKit().timers.After(patience, [self = weak_from_this(), number] {
+        TheKit().timers.After(longestPing, [self = weak_from_this(), number] {
             if (const auto inner = self.lock(); inner && inner->Forget(number)) {
                 Log("hostname:" + inner->tester.hostName + ", 超时---->");
                 inner->Report(0, Error{.domain = "NSURLErrorDomain", .code = timedOut, .description = "timed out"});

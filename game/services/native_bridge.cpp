@@ -15,7 +15,7 @@ static constexpr auto closedKind = "closed", messageKind = "message", replyKind 
 static constexpr auto separator = RunnerObject::separator;
 static constexpr int unclear = 2;  // the status that stands for all that is unknown
 
-static NativeBridge& Bridge() { return Service<NativeBridge>(); }
+static NativeBridge& Native() { return Service<NativeBridge>(); }
 static std::string FileIn() { return Application::PersistentPath() + "/from_platform"; }
 static std::string FileOut() { return Application::PersistentPath() + "/to_platform"; }
 
@@ -44,7 +44,7 @@ void NativeBridge::OnBridgeMessage(const Value::List& fields) {
 }
 
 int NativeBridge::RegisterCallback(Callback callback) {
-    NativeBridge& bridge = Bridge();
+    NativeBridge& bridge = Native();
     ++bridge.callbackCounter;
     if (callback) bridge.callbacks[bridge.callbackCounter] = std::move(callback);
     return bridge.callbackCounter;
@@ -61,19 +61,19 @@ void NativeBridge::SendShared(Callback callback) {
 }
 
 void NativeBridge::OpenChannel(Callback callback) {
-    Bridge().channelOpen = true;
+    Native().channelOpen = true;
     const int id = RegisterCallback(std::move(callback));
     Send(fmt::format("{}{}{}{}0{}{} {} {} {} {}", replyKind, separator, id, separator, separator, App::GetAppVersion(),
                      bridgeVersion, configText, configText, configText));
 }
 
 void NativeBridge::OpenChannelShort(Callback callback) {
-    Bridge().channelOpen = true;
+    Native().channelOpen = true;
     SendShared(std::move(callback));
 }
 
 void NativeBridge::CloseChannel() {
-    Bridge().channelOpen = false;
+    Native().channelOpen = false;
     Send(closedKind);
 }
 

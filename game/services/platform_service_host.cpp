@@ -4,7 +4,7 @@
 #include "game/services/native/web_view.h"
 
 static constexpr auto pages = "asset:pages/";
-static constexpr char separator = ':';  // between the name of a message and its argument
+static constexpr char endOfName = ':';  // of a message, before its argument
 
 IosWebView::IosWebView(const std::string& objectName) { _ULiteWebViewInit(objectName.c_str()); }
 void IosWebView::Show(int top, int bottom, int left, int right) { _ULiteWebViewShow(top, bottom, left, right); }
@@ -67,7 +67,7 @@ void PlatformServiceHost::UnregisterJsHandler(const std::string& message) { jsHa
 
 void PlatformServiceHost::OnJsCall(const std::string& message) {
     LogNote("the page says " + message);
-    const std::size_t end = message.find(separator);
+    const std::size_t end = message.find(endOfName);
     const auto found = jsHandlers.find(message.substr(0, end));
     if (found == jsHandlers.end()) return;
     const Handler handler = found->second;  // it may take itself away

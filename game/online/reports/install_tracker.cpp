@@ -4,7 +4,7 @@
 #include "game/online/handed_down.h"
 #include "game/save/keyed_value.h"
 
-static constexpr int callSeconds = 8;
+static constexpr int patience = 8;
 
 static InstallTracker& Tracker() { return Service<InstallTracker>(); }
 static std::vector<std::string> Keys() {  // "the first|the second"
@@ -61,7 +61,7 @@ void InstallTracker::Send(const std::string& path, Parameters parameters,
             done(handle.HasError() ? TrackerReply{.message = handle.ErrorText()} : TrackerReply::Parse(handle.body));
     };
     HttpClient(Consent::Address(&AppSettingsRow::trackerUrl))
-        .Send({}, path, {all.begin(), all.end()}, answer, callSeconds);
+        .Send({}, path, {all.begin(), all.end()}, answer, patience);
 }
 
 InstallTracker::Parameters InstallTracker::AddCommonParams(Parameters parameters) {

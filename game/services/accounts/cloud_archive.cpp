@@ -10,9 +10,6 @@
 
 static constexpr auto archiveKey = "save";
 
-static Brindlekit::PlayerAccount& Account() { return Brindlekit::PlayerAccount::Instance(); }
-static CloudSaveManager& Manager() { return Service<CloudSaveManager>(); }
-
 static std::string Pack(std::int64_t playTime, const std::string& bytes) {
     std::string archive = std::to_string(playTime) + '|';
     archive.reserve(archive.size() + 3 * bytes.size());

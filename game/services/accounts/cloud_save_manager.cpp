@@ -6,9 +6,6 @@
 #include "game/services/accounts/in_game.h"
 #include "game/services/names.h"
 
-static Brindlekit::PlayerAccount& Account() { return Brindlekit::PlayerAccount::Instance(); }
-static CloudSaveManager& Manager() { return Service<CloudSaveManager>(); }
-
 void CloudSaveManager::SetUp() {
     LoadAchievementTable();
     LoadLeaderboardTable();

@@ -91,6 +91,9 @@ public:
     static void OnCloudSaveComplete(bool success);
 
 private:
+    static CloudSaveManager& Manager() { return Service<CloudSaveManager>(); }
+    static Brindlekit::PlayerAccount& Account() { return Brindlekit::PlayerAccount::Instance(); }
+
     static void AfterInitialise();
     static void WatchSignIn(std::function<void()> giveUp);
 

@@ -5,9 +5,6 @@
 
 using Brindlekit::PlayerAccount;
 
-static PlayerAccount& Account() { return PlayerAccount::Instance(); }
-static CloudSaveManager& Manager() { return Service<CloudSaveManager>(); }
-
 static void SignInAndThen(CloudSaveManager::Done done) { CloudSaveManager::SignIn(false, std::move(done)); }
 
 // Achievements.

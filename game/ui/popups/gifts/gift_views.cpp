@@ -12,7 +12,7 @@ RewardCell GiftCell(const GiftRow& gift) {
     return first;
 }
 
-static RewardCell Opened(LevelReward reward) {
+static RewardCell WhatOpens(LevelReward reward) {
     const auto [kind, value] = reward;
     if (kind == RecordRewardKind::Ability) return AbilityCell(value);
     if (kind != RecordRewardKind::Hero) return TokenCell(fmt::format("level_reward_{}", static_cast<int>(kind)));
@@ -28,7 +28,7 @@ LevelGift LevelGift::Of(const LevelRewardRecord& record) {
     const bool hasJoined = isClaimed && row.reward.kind == RecordRewardKind::Hero;
     const Rewards rewards = hasJoined ? Rewards() : GetLevelRewards(row);
     const std::string key = rewards.empty() ? std::to_string(static_cast<int>(row.reward.kind)) : "gift";
-    const RewardCell cell = rewards.empty() ? Opened(row.reward) : CellsOf(rewards)[0];
+    const RewardCell cell = rewards.empty() ? WhatOpens(row.reward) : CellsOf(rewards)[0];
     const std::string name = Localization::Get("level_reward_" + key);
     return {.level = row.id,
             .name = name,
