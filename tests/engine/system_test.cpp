@@ -1,3 +1,4 @@
+#include "engine/base/assets.h"
 #include "engine/system/files.h"
 #include "engine/system/input.h"
 #include "engine/system/preferences.h"
@@ -60,6 +61,22 @@ TEST(Files, AreWrittenWholeOrNotAtAll) {
     std::filesystem::create_directory(file + ".new");  // in the way
     EXPECT_THROW(WriteFile(file, "other"), std::exception);
     EXPECT_EQ(ReadFile(file), std::string("a\0b", 3));
+}
+
+TEST(Assets, AreSharedUntilSomethingChanges) {
+    TestWorld world;
+    const std::string folder = Application::PersistentPath(), file = folder + "/sword.json";
+    WriteFile(file, "1");
+    Assets one(folder, AllTypes()), other(folder, AllTypes()), later(folder, AllTypes()), last(folder, AllTypes());
+    EXPECT_EQ(&one.Load("sword.json"), &other.Load("sword.json"));
+    one.Add("sword.json", "2");
+    WriteFile(file, "3");
+    std::filesystem::last_write_time(file, std::filesystem::file_time_type::clock::now() + 1s);
+    EXPECT_EQ(one.Load("sword.json").As<int>(), 2);
+    EXPECT_EQ(other.Load("sword.json").As<int>(), 1);
+    EXPECT_EQ(later.Load("sword.json").As<int>(), 3);
+    std::filesystem::remove(file);
+    EXPECT_THROW(last.Load("sword.json"), std::exception);
 }
 
 TEST(Application, KnowsItsPlace) {

@@ -4,7 +4,7 @@
 
 #include <fmt/format.h>
 
-#include <map>
+#include <unordered_map>
 
 static std::string Path(const std::string& name) { return "tables/" + name + ".json"; }
 
@@ -14,26 +14,22 @@ static const Value* Open(const std::string& name) {  // null when it cannot be r
     return table;
 }
 
-using EarlierRows = std::map<std::string, const Value*>;
+using RowsByKey = std::unordered_map<std::string_view, ConfigRow*>;
 
-static void FillCells(ConfigRow& row, const Type& type, const Value& cells, const Place& at, const EarlierRows& rows) {
+static void FillCells(ConfigRow& row, const RowKind& kind, const Value& cells, const Place& at, const RowsByKey& rows) {
     static const Value noText = "";
+    void* const object = dynamic_cast<void*>(&row);
     ForEach(cells, at, [&](const std::string& name, const Value& cell, const Place& here) {
         if (cell.IsNull()) return;
         if (name == "from") {
             const auto start = rows.find(cell.As<std::string>());
             if (start == rows.end()) ThrowBadData("there is no such row before this one");
-            return FillCells(row, type, *start->second, here, rows);
+            return kind.copy(*start->second, row);
         }
         const auto* text = cell.Get<std::string>();
         const Value& value = text && *text == "-" ? noText : cell;
-        if (!row.ParseField({name, value})) type.ReadField(dynamic_cast<void*>(&row), name, value, here);
+        if (!row.ParseField({name, value})) kind.type.ReadField(object, name, value, here);
     });
-}
-
-static void FillRow(ConfigRow& row, const Type& type, const Value& cells, const Place& at, const EarlierRows& rows) {
-    FillCells(row, type, cells, at, rows);
-    row.ParseField({"", "", true});
 }
 
 int Tables::NextNumber() {
@@ -52,22 +48,22 @@ void Tables::LogMissing(std::string_view row, int id) { Log(fmt::format("there i
 bool Tables::Load(TableRows& table, const RowKind& kind, const std::string& name, bool keyedByText) {
     const Value* rows = Open(name);
     if (!rows) return false;
-    const auto make = [&](const std::string& key) -> ConfigRow& {
-        ConfigRow& row = *table.made.emplace_back(kind.make());
-        row.key = key;
-        return row;
-    };
+    const auto make = [&]() -> ConfigRow& { return *table.made.emplace_back(kind.make()); };
     table.byId.Clear();
     table.byKey.Clear();
-    EarlierRows earlier;
+    RowsByKey made;
     ForEach(*rows, {Path(name)}, [&](const std::string& key, const Value& cells, const Place& at) {
         const int id = keyedByText ? 0 : Value(key).As<int>();
-        ConfigRow& row = make(key);
+        ConfigRow& row = make();
+        FillCells(row, kind, cells, at, made);
         row.id = id;
-        (keyedByText ? table.byKey[key] : table.byId[id]) = &row;
-        FillRow(row, kind.type, cells, at, earlier);
-        earlier[key] = &cells;
+        row.key = key;
+        (keyedByText ? table.byKey[key] : table.byId[id]) = made[key] = &row;
     });
+    ForEach(*rows, {Path(name)},
+            [&](const std::string& key, const Value&, const Place&) {  // when none starts from them
+                if (const auto row = made.find(key); row != made.end()) row->second->ParseField({"", "", true});
+            });
     if (keyedByText) return table.byKey.Count() > 0;
     for (int id = 1; id <= kind.needed; ++id) {
         if (table.byId.Find(id)) continue;
@@ -76,8 +72,9 @@ bool Tables::Load(TableRows& table, const RowKind& kind, const std::string& name
             Log(fmt::format("{}: the game's own table counts", Path(name)));
             return Load(table, kind, name, keyedByText);
         }
-        ConfigRow& row = make(std::to_string(id));
+        ConfigRow& row = make();
         row.id = id;
+        row.key = std::to_string(id);
         table.byId[id] = &row;
     }
     return table.byId.Count() > 0;

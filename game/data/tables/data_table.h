@@ -40,6 +40,7 @@ struct RowKind {
     const Type& type;
     int needed;
     std::unique_ptr<ConfigRow> (*make)();
+    void (*copy)(const ConfigRow& from, ConfigRow& to);
 };
 
 // All tables of a game. This does the work for DataTable, so that only little is compiled for each type of row.
@@ -96,7 +97,10 @@ class DataTable {
 public:
     static bool Load(const std::string& name, bool keyedByText = false) {  // false when there are no rows
         const auto make = []() -> std::unique_ptr<ConfigRow> { return std::make_unique<TRow>(); };
-        return Tables::Load(Current(), {TypeOf<TRow>(), TRow::needed, make}, name, keyedByText);
+        const auto copy = [](const ConfigRow& from, ConfigRow& to) {
+            static_cast<TRow&>(to) = static_cast<const TRow&>(from);
+        };
+        return Tables::Load(Current(), {TypeOf<TRow>(), TRow::needed, make, copy}, name, keyedByText);
     }
 
     // Null when there is no such row. Rows stay where they are, even when the table is loaded anew.
