@@ -438,6 +438,18 @@ TEST(MonsterTest, ItsDeathSendsShotsWithTheItem) {
     EXPECT_LT(other.hp, before);
 }
 
+TEST(MonsterTest, ItsDeathHoldsOthersBackWithTheItem) {
+    Arena world;
+    ++ItemEffects::get_Instance().counts[Abilities::killCloud].count;
+    Monster& monster = world.Put(4, {0, 0, 8});
+    const Monster &near = world.Put(4, {2, 0, 8}), &far = world.Put(4, {8, 0, 8});
+    world.Run(0.2s);
+    monster.TakeHit({.amount = 1000});
+    world.Run(0.3s);
+    EXPECT_EQ(near.moveSpeedFactor, 0.5f);
+    EXPECT_EQ(far.moveSpeedFactor, 1);
+}
+
 TEST(MonsterTest, SummonedOnesComeAfterAWarning) {
     Arena world;
     Monster& queen = world.Put(104, {0, 0, 8});
