@@ -177,6 +177,17 @@ TEST(Abilities, OffersFollowWhatIsOwned) {
     EXPECT_TRUE(isOffered(4016));
 }
 
+TEST(Abilities, NoLevelOpensOneBeforeWhatItNeeds) {
+    const TestWorld world("scenes/room.json");
+    std::map<int, int> levels;  // 0: open from the start
+    for (const auto& [level, row] : DataTable<PlayerLevelRow>::get_Rows())
+        for (const int id : row.heroUnlocks) levels[id] = level;
+    for (const auto& [id, row] : DataTable<AbilityRow>::get_Rows()) {
+        const auto isOpen = [&, level = levels[id]](int needed) { return levels[needed] <= level; };
+        EXPECT_TRUE(levels[id] == 0 || row.needs.empty() || std::ranges::any_of(row.needs, isOpen)) << id;
+    }
+}
+
 TEST(Abilities, ThereIsAlwaysSomethingToChoose) {
     HeroWorld world(1);
     EXPECT_EQ(ItemEffects::RollChoices(3, 1, false), (std::vector{1005, 1007, 1018}));  // a new player's first
