@@ -70,28 +70,24 @@ bool HeroAttacks::IsReady() const {
     return mark && mark->IsActive();
 }
 
+// Abilities give it, and may go again.
 bool HeroAttacks::HasSpecial() const {
-    switch (hero.heroKind) {
-        case HeroId::Lamplighter: return true;
-        case HeroId::Smith: return HasAimAtAll() || ItemEffects::HasItem(Abilities::fanOfBombs);
-        case HeroId::Stargazer: return skillEffects.Count() > 0;
-        default: return false;
-    }
+    return specialCooldownBase > 0 && (hero.heroKind != HeroId::Stargazer || skillEffects.Count() > 0);
 }
 
 void HeroAttacks::UpdateSpecialReadiness() {
-    if (specialCooldownBase <= 0) return;
+    if (hero.heroKind == HeroId::Jester) return;                                     // his gauge has that mark
     if (hero.driver->mode != HeroDriver::Mode::Move) lastAttackTime += DeltaTime();  // only walking counts
     const auto waited = static_cast<float>(GameTime() - lastAttackTime);
-    const bool ready = !hero.dead && waited > specialCooldownBase;
-    if (HasSpecial() && ready != IsReady() && (hero.canAttack || !ready)) {
+    const bool ready = HasSpecial() && !hero.dead && waited > specialCooldownBase;
+    if (ready != IsReady() && (hero.canAttack || !ready)) {
         hero.gameObject.Find(Parts::specialReady)->SetActive(ready);
         if (hero.heroKind == HeroId::Stargazer) hero.elements.ShowReel(ready);
-        if (hero.heroKind == HeroId::Smith && HasAimAtAll())
-            hero.attackRange.current = ready ? 500 : hero.attackRange.baseValue;
     }
-    hero.hpBar->SetTimerFill(waited / specialCooldownBase);
-    hero.hpBar->SetTimerVisible(!IsReady());
+    if (hero.heroKind == HeroId::Smith)
+        hero.attackRange.current = IsReady() && HasAimAtAll() ? 500 : hero.attackRange.baseValue;
+    if (HasSpecial()) hero.hpBar->SetTimerFill(waited / specialCooldownBase);
+    hero.hpBar->SetTimerVisible(HasSpecial() && !IsReady());
 }
 
 void HeroAttacks::OnVolleyFired() {

@@ -28,14 +28,11 @@ void HeroElements::SetUp() {
 }
 
 void HeroElements::ShowReel(bool shown) {
-    if (!shown) return reel->gameObject.SetActive(false);
-    const auto& known = hero.attacks.skillEffects;
-    std::erase_if(reel->items, [&](int each) { return !known.Find(each); });
-    for (const auto& [element, effect] : known) reel->AddItem(element);
-    reel->Show();
+    if (shown) reel->Show();
+    else reel->gameObject.SetActive(false);
 }
 
-int HeroElements::Chosen() const { return reel && !reel->items.empty() ? reel->GetSelectedItem() : -1; }
+int HeroElements::Chosen() const { return hero.attacks.skillEffects.Count() > 0 ? reel->GetSelectedItem() : -1; }
 
 static Vec3 AimPoint(const PlayerController& hero) {
     Random& random = Service<Random>();

@@ -8,7 +8,7 @@
 #include "game/core/effects/effect_player.h"
 #include "game/core/sound_manager.h"
 
-#include <algorithm>
+#include <iterator>
 
 void ItemReel::Awake() {
     owner = gameObject.GetInParents<PlayerController>();
@@ -16,10 +16,9 @@ void ItemReel::Awake() {
     for (std::size_t i = 0; i < slots.size(); ++i) slots[i] = gameObject.Find(std::to_string(i + 1))->Get<Sprite>();
 }
 
-void ItemReel::AddItem(int id) {
-    if (items.empty()) places = {};
-    if (std::ranges::count(items, id) == 0) items.push_back(id);
-    if (IsActive()) Refresh();
+int ItemReel::ItemAt(std::size_t slot) const {
+    const auto& elements = owner->attacks.skillEffects;
+    return std::next(elements.begin(), places.at(slot) % elements.Count())->first;
 }
 
 void ItemReel::Show() {
@@ -27,7 +26,6 @@ void ItemReel::Show() {
     gameObject.SetActive(true);
     if (owner->driver->mode == HeroDriver::Mode::Move) Step(false);
     if (owner->driver->mode == HeroDriver::Mode::Stand) ResetTimer();
-    Refresh();
 }
 
 void ItemReel::Collect() {
@@ -43,20 +41,19 @@ void ItemReel::Update() {
     else elapsed += DeltaTime();
 }
 
-void ItemReel::LateUpdate() { transform.SetRotation({1, 0, 0, 0}); }  // whichever way the hero turns
+void ItemReel::LateUpdate() {
+    transform.SetRotation({1, 0, 0, 0});  // whichever way the hero turns
+    if (!owner || owner->attacks.skillEffects.Count() == 0) return;
+    for (std::size_t i = 0; i < slots.size(); ++i) slots[i]->picture = Pictures::elements.at(ItemAt(i));
+}
 
 void ItemReel::Step(bool isSeen) {
-    if (items.empty()) return;
-    const auto next = [this](std::size_t place) { return (place + 1) % items.size(); };
+    const std::size_t count = owner->attacks.skillEffects.Count();
+    if (count == 0) return;
+    const auto next = [=](std::size_t place) { return (place + 1) % count; };
     places = {places[1], places[2], next(places[2]), next(next(places[2]))};
     ResetTimer();
-    Refresh();
     if (!isSeen) return;
     animator->Play(States::reelStep);
     if (owner->HasTarget()) SoundManager::PlaySound(Sounds::reelStep);  // silent when nobody is left
-}
-
-void ItemReel::Refresh() {
-    for (std::size_t i = 0; i < slots.size(); ++i)
-        if (!items.empty()) slots[i]->picture = Pictures::elements.at(ItemAt(i));
 }

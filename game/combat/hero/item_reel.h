@@ -12,10 +12,8 @@ class Sprite;
 // middle, so he waits for the right star.
 class ItemReel : public Component {
 public:
-    float interval = 0.5f;   // seconds between two steps
-    std::vector<int> items;  // elements, in the order in which they came
+    float interval = 0.5f;  // seconds between two steps
 
-    void AddItem(int id);  // unless it is there
     int GetSelectedItem() const { return ItemAt(1); }
     void Show();
     void Collect();  // the chosen one flies up, and the reel is gone
@@ -26,13 +24,12 @@ public:
     void LateUpdate() override;
 
 private:
-    int ItemAt(std::size_t slot) const { return items.at(places.at(slot) % items.size()); }
+    int ItemAt(std::size_t slot) const;
     void Step(bool isSeen);
-    void Refresh();
 
     Ref<PlayerController> owner;
     Ref<Animator> animator;
     std::array<Ref<Sprite>, 4> slots;     // from left to right
-    std::array<std::size_t, 4> places{};  // in `items`, of what stands in each slot
+    std::array<std::size_t, 4> places{};  // among his elements, of what stands in each slot
     float elapsed = 0;
 };

@@ -45,7 +45,6 @@ TEST_F(HeroElementsTest, TheReelRollsWhileHeWalksAndRests) {
     EXPECT_EQ(watch(), (std::vector<int>(4, Element::Poison))) << "nothing changes while he strikes";
 
     hero.attacks.skillEffects.Remove(Element::Poison);
-    hero.elements.ShowReel(true);
     EXPECT_EQ(hero.elements.Chosen(), Element::Comet) << "the other one is lost";
 }
 

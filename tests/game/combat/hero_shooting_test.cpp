@@ -134,6 +134,27 @@ TEST(HeroAttacks, WalkingEarnsASpecialAttack) {
     EXPECT_FALSE(isReady());
 }
 
+TEST(HeroAttacks, WhoLosesHisSpecialAttackWhileItIsReadyFightsOn) {
+    for (const auto& [kind, ability] : {std::pair(HeroId::Lamplighter, Abilities::firstShot),
+                                        {HeroId::Smith, Abilities::aimAtAll},
+                                        {HeroId::Smith, Abilities::fanOfBombs},
+                                        {HeroId::Stargazer, Abilities::comets}}) {
+        HeroWorld world(kind);
+        const Monster& monster = world.AddMonster({0, 0, 6}, 100000);
+        ItemEffects::Apply(ability);
+        const Ref<GameObject> mark = world.hero.gameObject.Find(Parts::specialReady);
+        world.Play("press 360 300; run 3.2");
+        EXPECT_TRUE(mark->IsActive()) << ability;
+        ItemEffects::Remove(ability);
+        world.Run(0.04s);
+        EXPECT_FALSE(mark->IsActive()) << ability;
+        EXPECT_EQ(world.hero.attackRange.current, world.hero.attackRange.baseValue) << ability;
+        world.hero.transform.SetPosition(monster.transform.Position() - Vec3(0, 0, 6));
+        world.Play("release 360 300; run 3");
+        EXPECT_LT(monster.hp, 100000) << ability;
+    }
+}
+
 TEST(HeroShooting, AVolleyComesAgainUnlessHeWalks) {
     for (const bool walks : {false, true}) {
         HeroWorld world;
