@@ -151,8 +151,9 @@ private:
     int TakeStep();
     void StartStep(int step);
     bool StartNextStep();
-    void EndTurn();    // of attacking
-    void DropSkill();  // with all that it has begun
+    void EndTurn();               // of attacking
+    void ThrowBack(float cells);  // from the hero
+    void DropSkill();             // with all that it has begun
     void Recoil();
     void BounceOff(const Collision& collision);
     float ShotSpeed() const;

@@ -192,8 +192,12 @@ void Monster::EndTurn() {
     if (!clings || moveSpeed <= 0 || pushImmune) return aiState->AdvanceState();
     aiState->EnterState(MonsterState::Idle, pushTime);
     PlayClip(States::hop, pushTime);
-    const Vec3 away = GameUtil::Direction(GameUtil::WithY(place - GetHero()->transform.Position(), 0));
-    Knockback(away * (rigidbody->mass * BoardBuilder::cellSize / pushTime));
+    ThrowBack(1);
+}
+
+void Monster::ThrowBack(float cells) {
+    const Vec3 away = GameUtil::WithY(transform.Position() - GetHero()->transform.Position(), 0);
+    Knockback(GameUtil::Direction(away) * (rigidbody->mass * cells * BoardBuilder::cellSize / pushTime));
 }
 
 float Monster::Reach() const { return (anchors.size + GetHero()->anchors.size) / 2; }
@@ -255,7 +259,7 @@ void Monster::OnCollisionEnter(const Collision& collision) {
         touch.SetKind(HitKind::Contact);
         rigidbody->Stop();
         if (!holdFacing) other.Get<Unit>()->TakeHit(isCharging ? CreateDamage() : touch);
-        if (HeroPushes()) Knockback(GameUtil::Direction(transform.Position() - other.transform.Position()) * 24000.0f);
+        if (HeroPushes()) ThrowBack(4);  // so far that it comes again later than after its own hop
     }
     if (isCharging && skill.current > 0 && (isHero || !skill.noRecoil)) {
         if (!isHero) SoundManager::PlaySound(Sounds::bump);

@@ -476,3 +476,18 @@ TEST(MonsterTest, StrengthFollowsModeAndModifiers) {
     EXPECT_EQ(endless.maxHp, static_cast<int>(endless.row->hpPerLevel * scale.health));
     EXPECT_EQ(endless.attack.current, static_cast<int>(endless.row->attackPerLevel * scale.attack));
 }
+
+TEST(MonsterTest, WhoeverBouncesOffTouchesTheHeroLessOften) {
+    const auto touches = [](int kind, bool pushes) {
+        Arena world;
+        world.hero.canAttack = false;
+        world.hero.maxHp = world.hero.hp = 1'000'000;
+        if (pushes) ++ItemEffects::get_Instance().counts[Abilities::pushingArmour].count;
+        world.Put(kind, {0, 0, 6});
+        int count = 0;
+        world.hero.onHurt.Add(world.hero, [&] { ++count; });
+        world.Run(60s);
+        return count;
+    };
+    for (const int kind : {1, 6, 8, 21}) EXPECT_LT(touches(kind, true), 0.8f * touches(kind, false)) << kind;
+}
