@@ -67,7 +67,10 @@ DamageInfo HeroStats::ApplyMissAndBonuses(bool consume, DamageInfo damage) {
     }
     if (hero.charges116 > 0) {
         damage.critMultiplier = hero.critDamage;
-        if (consume) hero.SetCharges116(hero.charges116 - 1);
+        if (consume) {
+            hero.SetCharges116(hero.charges116 - 1);
+            PlayerSkillSet::NotifyChanged(Skills::sureCrits);
+        }
     }
     damage.Scale(ShotFactor());
     if (consume) ++shotCounter;

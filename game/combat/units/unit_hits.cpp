@@ -1,5 +1,7 @@
 #include "engine/base/clock.h"
+#include "game/combat/units/names.h"
 #include "game/combat/units/unit.h"
+#include "game/framework/event_bus.h"
 #include "game/run/level_controller.h"
 
 // What a hit does, in the order that decides who lives.
@@ -90,6 +92,7 @@ int Unit::Suffer(const DamageInfo& damage, bool markNumber) {
     const int shield = Shield(), all = hp + shield;
     if (blockCharges > 0) {
         SetBlockCharges(blockCharges - 1);
+        EventBus::Send(Events::skillChanged, 104);
         blow.applied = std::min(1, all - 1);  // which never kills
         blow.display.kind = HitDisplay::Kind::Blocked;
     } else if (blow.applied < all) {

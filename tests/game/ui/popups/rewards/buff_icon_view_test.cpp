@@ -32,6 +32,17 @@ TEST_F(BuffIconViewTest, SwellsOnceMoreBeforeItGoes) {
     EXPECT_EQ(icon.transform.localScale.x, 1);
 }
 
+TEST_F(BuffIconViewTest, SwellsWheneverItsSkillHelps) {
+    const BuffIconView &block = ShowSkill(Skills::block, 1), &crits = ShowSkill(Skills::sureCrits, 1);
+    PlayerController& hero = *GameRoot::get_Instance().hero;
+    hero.SetBlockCharges(2), hero.SetCharges116(2);
+    hero.TakeHit({.amount = 5});
+    hero.CreateDamage({.isShot = true});
+    world.Run(0.3s);
+    EXPECT_GT(block.transform.localScale.x, 1.5f);
+    EXPECT_GT(crits.transform.localScale.x, 1.5f);
+}
+
 TEST_F(BuffIconViewTest, IsGreyWhileItsChargesAreSpent) {
     const BuffIconView& icon = ShowSkill(Skills::block, 1);
     const auto color = [&] { return icon.gameObject.Find("Icon")->Get<Image>()->color; };
