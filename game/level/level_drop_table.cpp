@@ -42,7 +42,7 @@ std::vector<int> RoomEntryRow::DrawSkills(int heroKind, int kind, int count) con
     std::erase_if(pool, [&](const WeightedId& each) {
         const SkillRow* row = DataTable<SkillRow>::Get(each.id);
         const bool fits =
-            row && (row->heroKind == 0 || row->heroKind == heroKind) &&
+            row && !(row->onlyListed && skills.empty()) && (row->heroKind == 0 || row->heroKind == heroKind) &&
             (kind != 0 ? row->kind == kind : ForMode(row->enabledByMode, LevelController::get_Instance().mode) != 0);
         return !fits || PlayerSkillSet::Has(each.id);
     });

@@ -146,7 +146,9 @@ void PlayerController::OnAttackEvent(int index) {
     if (const std::string swing = fmt::format(Prefabs::swing, heroKind, index); ObjectPool::Has(swing))
         EffectPlayer::SpawnAndPlay(swing, transform.Position(), transform.Rotation());
     if (PlayerSkillSet::HasPositive(Skills::painfulPower))
-        TakeHit({.amount = RoundToInt(stats.maxHpBase * 0.02), .kind = HitKind::Self, .ignoreHitCooldown = true});
+        TakeHit({.amount = RoundToInt(stats.maxHpBase * DataTable<SkillRow>::Need(Skills::painfulPower).stackFactor),
+                 .kind = HitKind::Self,
+                 .ignoreHitCooldown = true});
     InvokeAttackEvent(index);
     attacks.lastAttackTime = GameTime();
 }

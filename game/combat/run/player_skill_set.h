@@ -17,6 +17,7 @@ struct SkillRow : ConfigRow {
     float hpFactor = 10;                         // share of the full health that it costs; in hundredths in the table
     int duration = 0;                            // rooms, of a timed one
     std::vector<int> enabledByMode{1, 1, 1, 1};  // from mode 0; 1: offered
+    bool onlyListed = false;                     // comes only from a room's event that lists it
 
     bool ParseField(const FieldDescriptor& field) override;
 };

@@ -3,5 +3,6 @@
 void RegisterRunItems(Types& types) {
     types.Add<SkillRow>()
         .Fields<&SkillRow::kind, &SkillRow::heroKind, &SkillRow::statusKind, &SkillRow::amount, &SkillRow::factor>()
-        .Fields<&SkillRow::stackFactor, &SkillRow::hpFactor, &SkillRow::duration, &SkillRow::enabledByMode>();
+        .Fields<&SkillRow::stackFactor, &SkillRow::hpFactor, &SkillRow::duration, &SkillRow::enabledByMode>()
+        .Fields<&SkillRow::onlyListed>();
 }

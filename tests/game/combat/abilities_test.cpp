@@ -154,6 +154,17 @@ TEST(Abilities, ASmallPrintCancelsOnePact) {
     EXPECT_FALSE(ItemEffects::HasItem(2));
 }
 
+TEST(Abilities, AFirstShieldLastsUntilTheNextOneIsEarned) {
+    for (const int kind : {HeroId::Stargazer, HeroId::Jester}) {
+        HeroWorld world(kind);
+        ItemEffects::Apply(kind == HeroId::Stargazer ? Abilities::shields : Abilities::mirrorShield);
+        if (kind == HeroId::Stargazer) world.hero.elements.UseElementSkill(HeroElements::Shield);
+        else world.hero.strikes.ApplyHitAbilityEffect();
+        world.Run(3s);
+        EXPECT_GT(world.hero.Shield(), 0) << kind;
+    }
+}
+
 // What is offered.
 TEST(Abilities, OffersFollowWhatIsOwned) {
     HeroWorld world(4);

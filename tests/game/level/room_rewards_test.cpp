@@ -1,6 +1,7 @@
 #include "engine/base/assets.h"
 #include "engine/picture/picture.h"
 #include "engine/picture/room.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/entity_list.h"
@@ -108,6 +109,16 @@ TEST_F(RoomRewardsTest, TheLastChestOpensAndWithItTheGate) {
     EXPECT_EQ(room->gateOpen, 1);
     EXPECT_EQ(chest->GetInChildren<Figure>()->pose, "open");
     EXPECT_EQ(level.met, None);  // though he still stands there
+}
+
+TEST_F(RoomRewardsTest, APactThatCanKillIsNeverABadCard) {
+    const auto pactsOf = [](int event) {
+        return DataTable<RoomEntryRow>::Need(event).DrawSkills(2, SkillRow::Pact, 100);
+    };
+    constexpr int cards = 5, pact = 7;
+    EXPECT_FALSE(pactsOf(cards).empty());
+    EXPECT_EQ(std::ranges::count(pactsOf(cards), Skills::painfulPower), 0);
+    EXPECT_EQ(std::ranges::count(pactsOf(pact), Skills::painfulPower), 1);
 }
 
 TEST_F(RoomRewardsTest, EventsDrawWhatIsLeft) {
