@@ -58,7 +58,6 @@ public:
     void SetDestination(Vec3 place);
     void Warp(Vec3 place);  // stands there at once, without a destination
     bool IsOnBoard() const;
-    Vec3 Velocity() const { return velocity; }
 
     void OnEnable() override;
     void FixedUpdate() override;

@@ -135,14 +135,3 @@ glm::vec2 VisibleSize() {
     const Drawing* drawing = OnDemand<Current>().drawing;
     return drawing ? glm::vec2(drawing->frame.size) / drawing->Scale() : Camera::canvasSize;
 }
-
-glm::vec2 PictureSize(const std::string& path) {
-    if (path.starts_with(boardFolder)) return Camera::canvasSize;
-    glm::vec2 units(1);
-    if (path.starts_with(figureFolder)) {
-        const auto [recipe, pose, heading] = SplitFigure(path.substr(figureFolder.size()));
-        const View view = ViewOf(Recipes().Build(recipe, pose), heading);
-        units = view.high - view.low;
-    }
-    return units * photoScale / 2.0f;
-}

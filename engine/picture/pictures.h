@@ -27,6 +27,3 @@ std::string PictureCacheFolder();  // where they wait for the next start of the 
 glm::vec2 VisibleSize();
 
 void SetSoftShadows(bool on);  // of figures: without them, slow machines draw faster
-
-// In canvas units, as large as it appears on the board. Needs no window.
-glm::vec2 PictureSize(const std::string& path);

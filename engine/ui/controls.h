@@ -62,7 +62,6 @@ public:
     void GlideTo(Vec2 offset);
     void Stop();
     Vec2 NormalizedPosition() const;  // (0, 0): the content's lower left shows
-    void SetNormalizedPosition(Vec2 position);
 
     int Page() const;  // the snapping place where it rests or comes to rest
     bool IsHeld() const { return hold == Hold::Moves; }

@@ -40,15 +40,6 @@ float Image::Thickness() const {
     return shape ? shape->thickness : 0;
 }
 
-Vec2 Image::NativeSize() const {
-    if (sprite.empty() || Service<Interface>().shapes.Find(sprite)) return {0, 0};
-    return sprite.starts_with(iconFolder) ? Vec2(Glyphs::iconSize) : PictureSize(sprite);
-}
-
-void Image::SetNativeSize() {
-    if (const Vec2 size = NativeSize(); size.x > 0) gameObject.Get<RectTransform>()->SetSize(size);
-}
-
 // The largest box of these proportions, in the middle.
 static RectTransform::Corners Fit(const RectTransform::Corners& box, Vec2 size) {
     const Vec2 space = box.max - box.min, middle = box.Middle();

@@ -39,8 +39,6 @@ Vec2 ScrollView::NormalizedPosition() const {
     return {room.x > 0 ? offset.x / room.x : 0, room.y > 0 ? 1 - offset.y / room.y : 1};
 }
 
-void ScrollView::SetNormalizedPosition(Vec2 position) { SetOffset(Room() * Vec2(position.x, 1 - position.y)); }
-
 void ScrollView::Stop() {
     velocity = {0, 0};
     gliding = false;

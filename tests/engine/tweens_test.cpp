@@ -137,7 +137,7 @@ TEST_F(TweensTest, Repeat) {
     Tweens::Start(object).Append(MoveLocalXTo(object, 1).In(0.1f).Loops(endless, Loop::YoYo));
     world.Run(20.1s);
     EXPECT_NEAR(transform.localPosition.x, 1, 0.01f);
-    Tweens::CompleteAll();
+    Tweens::Complete(object);
     EXPECT_EQ(transform.localPosition.x, 0);
 
     Tweens::Start(object).Interval(0.1f).Callback(Tell("beat")).Loops(-1);
@@ -154,7 +154,6 @@ TEST_F(TweensTest, TellHowTheyEnd) {
         {"by itself", [&](Timeline&) { world.Run(0.04s); }, "start update called update complete kill "},
         {"completed", [](Timeline& it) { it.Complete(); }, "start called update complete kill "},
         {"killed", [](Timeline& it) { it.Kill(); }, "kill "},
-        {"killed with all", [](Timeline&) { Tweens::KillAll(); }, "kill "},
         {"inactive", [&](Timeline&) { object.SetActive(false), world.Run(0.04s); },
          "start update called update complete kill "},
         {"without its target", [&](Timeline&) { object.Destroy(), world.Run(0.02s); }, "start update kill "},
@@ -172,7 +171,6 @@ TEST_F(TweensTest, MayBeEndedFromInsideAnyCallback) {
     const std::pair<const char*, std::function<void(GameObject & target)>> acts[] = {
         {"kill", [](GameObject& target) { Tweens::Kill(target); }},
         {"complete", [](GameObject& target) { Tweens::Complete(target); }},
-        {"kill all", [](GameObject&) { Tweens::KillAll(); }},
         {"destroy", [](GameObject& target) { target.DestroyNow(); }},
         {"start", [&](GameObject& target) { Tweens::Start(target).Callback(Tell("new")); }},
     };

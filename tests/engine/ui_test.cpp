@@ -116,20 +116,6 @@ TEST_F(UiTest, SpacedLettersStayWhereTheyAreAligned) {
     }
 }
 
-TEST_F(UiTest, ImagesTakeTheSizeOfTheirPictures) {
-    GameObject& canvas = Show(R"({ "Picture": { "Image": {}, "RectTransform": {} } })");
-    Image& image = *canvas.GetInChildren<Image>();
-    const auto sizeOf = [&](const char* sprite) {
-        image.sprite = sprite;
-        image.SetNativeSize();
-        return RectOf(canvas, "Picture").Size();
-    };
-    const Vec2 small = sizeOf("figures/toadstool"), large = sizeOf("figures/dice_king");
-    EXPECT_TRUE(small.x > 20 && small.y > 20 && large.x > small.x && large.y > small.y);
-    EXPECT_EQ(sizeOf("card"), large);  // a shape has none of its own
-    EXPECT_EQ(sizeOf("shots/orb").x, sizeOf("shots/orb").y);
-}
-
 TEST_F(UiTest, TheOldToggleEndsBeforeTheNewOneStarts) {
     GameObject& canvas = Show(R"({ "Tabs": { "ToggleGroup": {}, "children": {
         "One": { "Toggle": { "group": "..", "on": true, "mark": "Mark" }, "children": { "Mark": {} } },
@@ -229,8 +215,6 @@ TEST_F(UiTest, AScrollViewFollowsTheFingerAndComesToRest) {
     EXPECT_NEAR(view.NormalizedPosition().y, 1 - 100 / 332.0f, 0.05f);
     world.Play("press 360 500; drag 360 1100 0.1; release; run 3");
     EXPECT_EQ(view.NormalizedPosition().y, 0);  // thrown beyond its end, and back
-    view.SetNormalizedPosition({0, 0.5f});
-    EXPECT_NEAR(view.NormalizedPosition().y, 0.5f, 0.001f);
 }
 
 TEST_F(UiTest, AScrollViewPassesOnWhatItCannotUse) {

@@ -50,8 +50,6 @@ public:
     static void Request(const std::string& path, HttpClient::Fields parameters,
                         std::function<void(const OnlineReply&)> done, int timeoutSeconds);
 
-    static bool IsFetching() { return Service<ConfigSwitches>().fetching; }
-    static bool IsFetched() { return Service<ConfigSwitches>().fetched; }
     Signal<> fullFetchSucceeded, fullFetchFailed;  // each once; the second only before the first
 
 private:
