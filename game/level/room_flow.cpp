@@ -96,7 +96,7 @@ void LevelController::LoadProgress() {
     if (met != RoomReward::None) Meet(met);
     AskForJump(*this);
     AskForElement(*this);
-    EventBus::Send(Events::choiceDue);  // if one was open
+    EventBus::Send(Events::choiceDue);  // one may have been open when the game was closed
 }
 
 void LevelController::NextRoom() {

@@ -57,7 +57,8 @@ RunAnswer BuyRun(const RunChoice& choice) {
 void CountStart(int hero, GameMode mode) {
     GameDataManager::Count(GameDataManager::get_Instance().startsByHero, hero);
     if (GameDataManager::CountStarts() >= 3) GameDataManager::SetFlag(Opened::Stranger);
-    if (GameDataManager::get_Instance().levelRewardsOff) return;  // tasks have rewards, too
+    if (GameDataManager::get_Instance().levelRewardsOff)
+        return;  // no task counts a free replay, since tasks have rewards
     DayCounterKeys::Add(Counter(static_cast<int>(Counter::LevelStartsMode0) + static_cast<int>(mode)));
     if (mode == GameMode::Endless) DayCounterKeys::Add(Counter(static_cast<int>(Counter::Mode1StartsHero1) + hero - 1));
 }

@@ -44,9 +44,9 @@ struct RunState {
 
     std::vector<RoomReward> waiting;    // in this room
     RoomReward met = RoomReward::None;  // whom the hero has touched, until their panel closes
-    int eventId = 0;                    // what goes on between them: the row in tables/room_events.json
-    std::vector<LevelDrop> goods;       // what is offered there: drawn once, so a restart brings nothing else
-    int picked = -1;                    // the sector or card that the hero can't give back any more
+    int eventId = 0;                    // what the stranger does: the row in tables/room_events.json
+    std::vector<LevelDrop> goods;       // what is offered in that meeting; drawn once
+    int picked = -1;                    // the wheel's sector or the card that the hero has got; -1: none yet
     bool hadCharms = false, hadTeapot = false;
 
     int lastFinishedLevel = 0;

@@ -15,7 +15,7 @@ struct HeroGains {
     int runLevel = 1;
     int shownLevel = 1;      // what the screen has told so far
     int pickedLevel = 1;     // the hero has chosen an ability for each level up to this one
-    std::vector<int> cards;  // of the choice that is open: drawn once, so a restart brings no others
+    std::vector<int> cards;  // ids on offer in the choice that is open; saved, so a restart shows the same ones
     int levelCap = 10;
     float exp = 0, expNeeded = 0;
     float totalExp = 0;

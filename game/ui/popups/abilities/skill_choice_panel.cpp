@@ -16,7 +16,7 @@
 
 static bool IsEndless() { return LevelController::get_Instance().mode == GameMode::Endless; }
 
-// They come one by one, always in this order: so the cards that lay there when the game was closed are for the first.
+// The first of the choices that the hero has yet to make. HeroGains::cards belongs to it, also after a restart.
 std::optional<SkillChoicePanel::Choice> SkillChoicePanel::FindDue() {
     const LevelController& run = LevelController::get_Instance();
     const HeroExperience& experience = Hero().experience;

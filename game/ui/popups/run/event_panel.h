@@ -6,8 +6,12 @@
 
 std::string WhereInTheRun();  // "chapter 3": what servers hear of an offer in a run
 
-// What costs gems, but nothing the first time and with the month card.
-enum class FreeWay { First, Always, WithCard };  // with the card that the player could get
+// Why the player gets for nothing what costs gems otherwise.
+enum class FreeWay {
+    First,    // he gets it for the first time
+    Always,   // he has the month card, or has bought the ads away
+    WithCard  // he doesn't, until he has the card
+};
 
 // The base of what the hero is offered between two fights.
 class EventPanel : public BasePanel {
@@ -18,14 +22,14 @@ public:
     void ShowMonthCard();  // a button
 
 protected:
-    // What is drawn stays with the run until they part, so a restart in the meantime shows the same.
+    // The goods are drawn once and saved with the run, so a restart shows the same ones.
     virtual std::vector<LevelDrop> Draw() { return {}; }
     virtual void Offer() {}  // fills the panel with the goods, for the hero who stands there
     void DrawAndOffer();
     static const std::vector<LevelDrop>& Goods();
 
-    static bool IsFirst(const char* key);              // only once in a player's life
-    static FreeWay WayToFree(const char* firstTaken);  // the key under which that is saved
+    static bool IsFirst(const char* key);              // true only once for each player
+    static FreeWay WayToFree(const char* firstTaken);  // the save key of the first time
     static RewardCell CellOf(const LevelDrop& drop);
     static int HealthPrice(float share);             // of the full health, without what the run has added
     static int MostHealthFor(int price);             // at least one point stays

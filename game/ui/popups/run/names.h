@@ -19,7 +19,7 @@ constexpr auto bought = "trade_bought";
 namespace SaveKeys {
 constexpr auto altarKnown = "altar_known";
 constexpr auto skillTradeKnown = "skill_trade_known", freeSkillTaken = "free_skill_taken";
-constexpr auto chestDoubled = "first_chest_doubled";  // for nothing
+constexpr auto chestDoubled = "first_chest_doubled";  // the one that was free
 constexpr auto cardsKnown = "cards_known";
 constexpr auto pactKnown = "first_pact_signed";
 constexpr auto extraSpins = "extra_spins";      // of the stranger's wheel, today
