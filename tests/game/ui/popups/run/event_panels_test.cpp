@@ -90,7 +90,7 @@ TEST_F(EventPanelsTest, TheLastChestIsDoubledForGemsOrWithTheMonthCard) {
         EXPECT_EQ(Hero().gemsGained, each.found) << each.button;
         EXPECT_EQ(Hero().experience.runCoins - foundBefore, coins * each.found / 10) << each.button;
         EXPECT_EQ(before - GameDataManager::GetGems(), each.paid) << each.button;
-        if (each.found == 0) EXPECT_TRUE(PanelManager::Top<HomeActivityBanner>());
+        EXPECT_EQ(bool(PanelManager::Top<HomeActivityBanner>()), each.found == 0) << each.button;
         while (PanelManager::PopPanel())
             ;
         world.Run(0.3s);
