@@ -61,6 +61,7 @@ void GameDataManager::MendDamage() {
         state.shownLevel = state.level;
         bestValues.Value()[hero];
     }
+    heroTrackPoints.SetDefault(bestValues);  // older saves know no seasons
 }
 
 namespace {
@@ -155,13 +156,17 @@ bool GameDataManager::RecordLevelProgress(int chapter, int room, GameMode mode) 
     return true;
 }
 
-bool GameDataManager::RaiseRecord(int hero, int room) {
-    auto& bestValues = get_Instance().bestValues;
-    int& best = bestValues.Value()[hero];
+static bool Raise(SavedDictionary<int, int>& rooms, int hero, int room) {
+    int& best = rooms.Value()[hero];
     if (best >= room) return false;
     best = room;
-    bestValues.Save();
+    rooms.Save();
     return true;
+}
+
+bool GameDataManager::RaiseRecord(int hero, int room) {
+    Raise(get_Instance().heroTrackPoints, hero, room);
+    return Raise(get_Instance().bestValues, hero, room);
 }
 
 std::pair<int, int> GameDataManager::GetBestKind() {

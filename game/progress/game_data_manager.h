@@ -82,7 +82,7 @@ public:
 
     // How far the runs went.
     static bool RecordLevelProgress(int chapter, int room, GameMode mode);  // false when it was farther before
-    static bool RaiseRecord(int hero, int room);  // in endless play; false when it was farther before
+    static bool RaiseRecord(int hero, int room);  // in endless play; false when it was ever farther before
     static std::pair<int, int> GetBestKind();     // hero and room; zeros when nobody has any
     static int LevelCoinReward(int chapter, int room, GameMode mode);  // experience, for the player and the hero
 
@@ -99,9 +99,10 @@ public:
     SavedValue<int> previousSelection{"previous_hero", HeroId::Squire};
     SavedValue<PlayerLevelState> playerLevel{"player_level"};
     SavedDictionary<int, IdLevelState> idLevels{"hero_levels"};
-    SavedList<int> claimedIds{"special_rewards"};           // specials that heroes have
-    SavedValue<UpgradeTrack> chapterData{"upgrade_track"};  // upgrade steps that the player has bought
-    SavedDictionary<int, int> bestValues{"best_values"};    // farthest room of endless play, by hero
+    SavedList<int> claimedIds{"special_rewards"};                    // specials that heroes have
+    SavedValue<UpgradeTrack> chapterData{"upgrade_track"};           // upgrade steps that the player has bought
+    SavedDictionary<int, int> bestValues{"best_values"};             // farthest room of endless play, by hero
+    SavedDictionary<int, int> heroTrackPoints{"hero_track_points"};  // the same, but of this season only
     SavedSet<Opened> opened{"open_tabs"};
     SavedValue<bool> levelRewardsOff{"rewards_off"};  // a free replay: no equipment, no upgrades, no reward
     SavedValue<int> savedIntA{"last_chapter", 1};     // started last

@@ -18,7 +18,8 @@ static void RegisterMainMenu(Types& types) {
         .Fields<&MainMenu::modeList, &MainMenu::currentMode, &MainMenu::nodes, &MainMenu::figure>()
         .Fields<&MainMenu::isFestival>()
         .Fields<&MainMenu::hasPrevious, &MainMenu::hasNext, &MainMenu::title, &MainMenu::name>()
-        .Fields<&MainMenu::chapter, &MainMenu::hero, &MainMenu::bestRoom, &MainMenu::roomCount>()
+        .Fields<&MainMenu::chapter, &MainMenu::hero, &MainMenu::bestRoom, &MainMenu::reachedRoom,
+                &MainMenu::roomCount>()
         .Fields<&MainMenu::progressText, &MainMenu::chapterInfoText, &MainMenu::goal, &MainMenu::hasReward>()
         .Fields<&MainMenu::rewardViews, &MainMenu::canReplay, &MainMenu::isReplay, &MainMenu::canPlay>()
         .Fields<&MainMenu::hasPrice, &MainMenu::price, &MainMenu::costText, &MainMenu::shownMode>()

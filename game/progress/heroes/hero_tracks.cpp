@@ -22,7 +22,7 @@ void HeroTrackManager::SetUp() {
 }
 
 void HeroTrackManager::ResetSeason() {
-    auto& points = GameDataManager::get_Instance().bestValues;
+    auto& points = GameDataManager::get_Instance().heroTrackPoints;
     for (auto& [hero, room] : points.Value()) room = 0;
     points.Save();
     for (const auto& [key, tier] : Tiers::get_Records()) {
@@ -43,8 +43,8 @@ bool HeroTrackManager::ConsumeNewContentFlag() {
     return isNew;
 }
 
-static int PointsOf(int hero) {
-    return Shortcuts::GetOrDefault(GameDataManager::get_Instance().bestValues.Value(), hero);
+int HeroTrackManager::GetPoints(int hero) {
+    return Shortcuts::GetOrDefault(GameDataManager::get_Instance().heroTrackPoints.Value(), hero);
 }
 
 // Null when this step has nothing for him.
@@ -59,12 +59,12 @@ HeroTrackManager::Slot HeroTrackManager::GetSlotState(int hero, int tier) {
     if (!GameDataManager::HasIdInList(hero)) return Locked;
     if (!record || !RewardFor(hero, *record->data)) return Nothing;
     if (std::ranges::count(record->claimedHeroes, hero)) return Claimed;
-    return PointsOf(hero) >= record->data->threshold ? Claimable : Locked;
+    return GetPoints(hero) >= record->data->threshold ? Claimable : Locked;
 }
 
 int HeroTrackManager::NextThreshold(int hero) {
     for (const auto& [id, row] : DataTable<TierRow>::get_Rows())
-        if (row.threshold > PointsOf(hero) && RewardFor(hero, row)) return row.threshold;
+        if (row.threshold > GetPoints(hero) && RewardFor(hero, row)) return row.threshold;
     return -1;
 }
 

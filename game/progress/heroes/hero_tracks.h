@@ -15,7 +15,7 @@ struct TierRecord : RegistryRecord<TierRow> {
 };
 
 // Endless play: when it opens, and what it gives. Each hero has a track of rewards for the rooms that he has reached, and
-// the first run of each day gives gems. All of it begins anew with a season.
+// the first run of each day gives gems. All of it begins anew with a season; how far he ever came stays.
 class HeroTrackManager {
 public:
     void SetUp();  // after GameDataManager
@@ -26,6 +26,7 @@ public:
 
     enum Slot { Locked, Claimable, Claimed, Nothing };
     static Slot GetSlotState(int hero, int tier);
+    static int GetPoints(int hero);                // his farthest room of this season
     static int NextThreshold(int hero);            // that has something for him; -1: he has been everywhere
     static Rewards ClaimTier(int hero, int tier);  // gives it once, and returns what it was
 

@@ -129,6 +129,7 @@ void MainMenu::RefreshChapterInfo() {
     progressText = Texts::bestRoom;
     roomCount = record.data->stageCount;
     bestRoom = chapter < best.level ? roomCount : chapter == best.level ? best.stage : 0;
+    reachedRoom = bestRoom;
     chapterInfoText = InfoOn(chapter, currentMode, next);
     const auto here = ConfigTableLoader::GetMilestoneRowsOfLevel(chapter);
     goal = !next || next->level > chapter || here.empty() ? 0 : next->level < chapter ? here[0]->stage : next->stage;
@@ -145,7 +146,8 @@ void MainMenu::RefreshEndlessInfo() {
     progressText = Texts::endlessBest;
     bestRoom = Shortcuts::GetOrDefault(GameDataManager::get_Instance().bestValues.Value(), hero);
     goal = std::max(HeroTrackManager::NextThreshold(hero), 0);
-    roomCount = goal > 0 ? goal : bestRoom;
+    reachedRoom = HeroTrackManager::GetPoints(hero);
+    roomCount = goal > 0 ? goal : reachedRoom;
     chapterInfoText = Localization::Get(Texts::endlessText);
     hasReward = HeroTrackManager::HasClaimable();
     canReplay = false;

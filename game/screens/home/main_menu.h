@@ -48,8 +48,9 @@ public:
     // The card below the boards.
     std::string title, name;  // text keys
     int chapter = 1, hero = 1;
-    int bestRoom = 0, roomCount = 0;
-    std::string progressText;  // text key
+    int bestRoom = 0;
+    int reachedRoom = 0, roomCount = 0;  // how full the bar is; in endless play, a new season empties it
+    std::string progressText;            // text key
     std::string chapterInfoText;
     int goal = 0;  // the room of the next reward; 0: there is none any more
     bool hasReward = false;

@@ -19,10 +19,9 @@ static RewardTrackItem ItemOf(const TierRow& row, int hero, int from, int best) 
 
 static RewardTrackView TrackOf(int hero) {
     constexpr int itemsOnPage = 4;
-    const GameDataManager& player = GameDataManager::get_Instance();
     RewardTrackView track{.recordId = hero,
                           .picture = HeroPicture(hero),
-                          .bestValue = Shortcuts::GetOrDefault(player.bestValues.Value(), hero),
+                          .bestValue = HeroTrackManager::GetPoints(hero),
                           .isLocked = !GameDataManager::HasIdInList(hero)};
     int from = 0;
     for (const auto& [id, row] : DataTable<TierRow>::get_Rows()) {

@@ -21,7 +21,7 @@ struct RewardTrackPage {
 struct RewardTrackView {
     int recordId = 0;  // hero
     std::string picture;
-    int bestValue = 0;  // room
+    int bestValue = 0;  // room, of this season
     bool isLocked = false;
     std::vector<RewardTrackPage> pages = {};
     int currentPage = 0;

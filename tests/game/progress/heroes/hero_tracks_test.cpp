@@ -70,11 +70,16 @@ TEST(HeroTracks, BeginAnewWithASeason) {
         Service<AppConfigJson>().root = JsonUtil::Parse(fmt::format(R"({{ "season": {} }})", season));
         Service<HeroTrackManager>().SetUp();
     };
+    SaveStore::Delete("hero_track_points");  // as in saves from before the first season
+    world.Restart();
+    EXPECT_EQ(HeroTrackManager::GetPoints(HeroId::Lamplighter), 20);
     begin(2);
-    EXPECT_EQ(GameDataManager::GetBestKind().second, 0);
+    EXPECT_EQ(HeroTrackManager::GetPoints(HeroId::Lamplighter), 0);
+    EXPECT_EQ(GameDataManager::GetBestKind().second, 20) << "only the tracks begin anew";
     EXPECT_EQ(HeroTrackManager::GetSlotState(HeroId::Lamplighter, 1), HeroTrackManager::Locked);
     EXPECT_EQ(HeroTrackManager::GetDailyState(), HeroTrackManager::Daily::Waits);
-    GameDataManager::RaiseRecord(HeroId::Lamplighter, 5);
+    EXPECT_FALSE(GameDataManager::RaiseRecord(HeroId::Lamplighter, 5));
+    world.Restart();
     begin(2);
     EXPECT_EQ(HeroTrackManager::GetSlotState(HeroId::Lamplighter, 1), HeroTrackManager::Claimable);
 }
