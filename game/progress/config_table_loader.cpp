@@ -1,6 +1,7 @@
 #include "game/progress/config_table_loader.h"
 #include "engine/system/input.h"
 #include "game/framework/per_frame_callbacker.h"
+#include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
 #include "game/services/analytics.h"
 
@@ -111,6 +112,9 @@ void ConfigTableLoader::CompleteLevel(int level, GameMode mode) {
         next->state = LevelRecord::Unlocked;
         next->Save();
     }
+    if (next && mode == GameMode::Adventure)
+        Analytics::LogEvent("chapter_finished", level, GameDataManager::get_Instance().playerLevel.Value().level,
+                            GameDataManager::CountStarts() - 1);  // the runs that he had needed before
     Service<ConfigTableLoader>().onLevelCompleted.Send(level, mode);
 }
 

@@ -121,7 +121,7 @@ void GameDataManager::AddExperience(int amount) {
     Grow(state, amount, maxPlayerLevel, PlayerExperience, [&] {
         playerLevel.Save();
         EventBus::Send(Events::playerLevelUp, state.level);
-        Analytics::LogEvent("player_level", state.level, DayCounterKeys::GetTotal(Counter::LevelStartsMode0));
+        Analytics::LogEvent("player_level", state.level, CountStarts());
         if (state.level == 16) Analytics::LogProgressEvent("player_level_16");
         UpdateSegment();
     });
@@ -135,7 +135,7 @@ void GameDataManager::AddIdExperience(int hero, int amount) {
     Grow(state, amount, maxIdLevel, HeroExperience, [&] {
         DayCounterKeys::Add(Counter::HeroLevelUps);
         EventBus::Send(Events::heroExperienceLevelUp, get_Instance().playerLevel.Value().level);
-        Analytics::LogEvent("hero_level", hero, state.level);
+        Analytics::LogEvent("hero_level", hero, get_Instance().playerLevel.Value().level, CountStarts());
     });
     idLevels.Save();
 }
@@ -143,7 +143,7 @@ void GameDataManager::AddIdExperience(int hero, int amount) {
 void GameDataManager::UpdateSegment() {
     GameDataManager& player = get_Instance();
     auto& segment = player.segment;
-    const bool returned = Analytics::GetSessionCount() >= 1;
+    const bool returned = Analytics::GetSessionCount() > 1;  // this start counts, too
     const int level = player.playerLevel.Value().level, saved = Analytics::GetSavedCount();
     if (Analytics::GetPlayMinutes() >= 10) segment = Segment::Regular;
     else if (returned) segment = Segment::Returned;

@@ -2,6 +2,7 @@
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/shop/notice_list.h"
+#include "game/services/analytics.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/home/names.h"
 #include "game/ui/popups/rewards/reward_panels.h"
@@ -46,6 +47,7 @@ void NoticePagesPanel::BuildPages() {
     pages.clear();
     for (const ActivityRecord& each : NoticeList::GetActive()) pages.emplace_back().Build(each);
     currentPage = 0;
+    lookedAt = -1;
 }
 
 void NoticePagesPanel::Refresh() {
@@ -57,6 +59,7 @@ void NoticePagesPanel::Refresh() {
     for (ShopCatalog& each : pages) each.price = Price::Of(ItemIds::Gems, each.gems);
     ShopCatalog& seen = pages[currentPage];
     if (std::exchange(seen.isNew, false)) NoticeList::MarkRead(seen.id);
+    if (std::exchange(lookedAt, currentPage) != currentPage) Analytics::LogEvent("notice_page", seen.id);
 }
 
 void NoticePagesPanel::Buy(int page) {

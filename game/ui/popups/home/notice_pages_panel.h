@@ -33,4 +33,6 @@ public:
 
 private:
     void BuildPages();
+
+    int lookedAt = -1;  // the page that was reported last
 };
