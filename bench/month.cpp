@@ -27,15 +27,13 @@ using namespace std::chrono_literals;
 static constexpr int runsPerDay = 5, hero = HeroId::Lamplighter;
 
 static const RunResult& PlayRun(Stage& stage, int chapter) {
-    RunEnd& end = OnDemand<RunEnd>();
-    end.last = {};
-    end.isNew = false;
+    const RunResult& result = OnDemand<RunEnd>().last = RunResult();
     EnterChapter(stage, chapter, hero);
     SimplePlayer player(stage);
     constexpr int longest = 60 * 40 * 10;  // steps of 0.1 s: soon after the end, the player would begin a run himself
-    for (int i = 0; i < longest && end.last.heroKind == 0; ++i) player.Play(0.1s);
-    if (end.last.heroKind == 0) RunEnd::FinishRun(false);
-    return end.last;
+    for (int i = 0; i < longest && result.heroKind == 0; ++i) player.Play(0.1s);
+    if (result.heroKind == 0) RunEnd::FinishRun(false);
+    return result;
 }
 
 static void TakeRewards() {

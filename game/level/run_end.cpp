@@ -59,6 +59,7 @@ static const RunResult& Pay(RunRecord run) {
                      .chapterId = state.chapterId,
                      .level = std::max(state.level, 0),
                      .isWon = run.ending == RunRecord::Won,
+                     .isNew = true,
                      .playerBefore = player.playerLevel.Value(),
                      .heroBefore = player.idLevels.Value()[run.heroKind],
                      .gains = run.gains,
@@ -86,12 +87,11 @@ static const RunResult& Pay(RunRecord run) {
     Analytics::LogEvent(result.isWon ? "run_won" : "run_lost", static_cast<int>(state.mode), state.chapterId,
                         result.level);
     if (!result.isWon && state.mode != GameMode::Endless) Analytics::LevelFail(state.NameOfRoom(), "");
+    if (state.mode == GameMode::Endless && result.level >= 600)
+        Analytics::LogEvent("endless_gear", EquipData::DescribeEquipped());
     GameProgress::NewGame();
     GameDataManager::EnsureSelection();
-    RunEnd& end = OnDemand<RunEnd>();
-    end.last = std::move(result);
-    end.isNew = true;
-    return end.last;
+    return OnDemand<RunEnd>().last = std::move(result);
 }
 
 const RunResult& RunEnd::FinishRun(bool isWon) {
@@ -120,12 +120,23 @@ void RunEnd::FinishIntroduction() {
     GameRoot::get_Instance().SwitchStage(chapter);
 }
 
+void RunEnd::MarkRead() {
+    auto& last = OnDemand<RunEnd>().last;
+    last.Value().isNew = false;
+    last.Save();
+}
+
+static std::optional<RunRecord> SavedRun() {  // even one that has ended
+    auto run = SaveStore::TryLoad<RunRecord>(SaveKeys::run);
+    return run && run->IsValid() ? run : std::nullopt;
+}
+
 void RunEnd::GiveUp() {
+    if (const auto run = SavedRun()) RecordProgress(*run);
     GameProgress::NewGame();
     GameDataManager::EnsureSelection();
 }
 
 void RunEnd::PayWhatIsDue() {
-    auto run = SaveStore::TryLoad<RunRecord>(SaveKeys::run);
-    if (run && run->ending != RunRecord::None && run->IsValid()) Pay(std::move(*run));
+    if (auto run = SavedRun(); run && run->ending != RunRecord::None) Pay(std::move(*run));
 }

@@ -12,11 +12,12 @@ struct RunResult {
     int level = 0;  // the last room that was cleared
     bool isWon = false;
     bool isRecord = false;
+    bool isNew = false;    // the player hasn't read it to its end
     Rewards rewards = {};  // what the player got
     int experience = 0;    // for the player and, if he has him, for this hero
-    PlayerLevelState playerBefore;
-    IdLevelState heroBefore;
-    HeroGains gains;  // time, monsters, rooms
+    PlayerLevelState playerBefore = {};
+    IdLevelState heroBefore = {};
+    HeroGains gains = {};  // time, monsters, rooms
     std::vector<int> abilities = {}, skills = {};
 };
 
@@ -24,9 +25,10 @@ class RunEnd {
 public:
     static const RunResult& FinishRun(bool isWon);  // pays all that was found, once, and leaves nothing of the run
     static void FinishIntroduction();               // pays as well; the chapter itself begins
-    static void GiveUp();                           // leaves nothing of the run, and pays nothing
+    static void GiveUp();                           // how far he came counts; what he found is lost
     static void PayWhatIsDue();  // when the game starts: it was closed before a run that was over could be paid
 
-    RunResult last;
-    bool isNew = false;  // nobody has seen it yet
+    static void MarkRead();  // by the player, to its end
+
+    SavedValue<RunResult> last{"last_run"};
 };

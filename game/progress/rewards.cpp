@@ -1,6 +1,7 @@
 #include "game/progress/rewards.h"
 #include "engine/base/log.h"
 #include "engine/base/type.h"
+#include "game/progress/gear/equip_item.h"
 
 #include <fmt/format.h>
 
@@ -39,7 +40,14 @@ void Read(const Value& from, RewardEntry& to, const Place& at) {
         to = written.kind == RewardKind::Item ? RewardEntry::Of(id, written.count)
                                               : RewardEntry{{}, written.kind, id, written.count};
         to.weight = written.weight;
+        if (EquipItem* piece = Registry<EquipItem>::Get(written.piece)) to.piece = *piece;
     } catch (const std::exception& error) {  // so it gives nothing, and the others of its list keep their places
         Log(fmt::format("{}.id: {}", at.Text(), error.what()));
     }
+}
+
+void Write(Json& to, const RewardEntry& from) {
+    const bool isItem = from.kind == RewardKind::Item;
+    const std::string id(isItem ? MemberName(ItemIds::Item(from.id)) : std::to_string(from.id));
+    Write(to, WrittenReward{{from.weight}, {from.piece ? from.piece->id : 0}, from.kind, id, from.count});
 }

@@ -29,10 +29,15 @@ struct RewardEntry : WeightedEntry {
 };
 using Rewards = std::vector<RewardEntry>;
 
+struct GivenPiece {  // only saves know it
+    int piece = 0;   // its id
+};
+
 // As tables write it: { "kind": "Item", "id": "Energy", "count": 20 }
-struct WrittenReward : WeightedEntry {
+struct WrittenReward : WeightedEntry, GivenPiece {
     RewardKind kind = RewardKind::None;
     std::string id = "0";  // of an item, its name
     int count = 0;
 };
 void Read(const Value& from, RewardEntry& to, const Place& at);
+void Write(Json& to, const RewardEntry& from);

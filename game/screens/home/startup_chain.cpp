@@ -47,7 +47,7 @@ static Popup CheckAgreement() {  // before the game talks to any server
 }
 
 static Popup CheckResults() {  // the game was closed before anybody saw them
-    return OnDemand<RunEnd>().isNew ? Panel(PanelId::RunResult) : Popup();
+    return OnDemand<RunEnd>().last.Value().isNew ? Panel(PanelId::RunResult) : Popup();
 }
 
 static Popup CheckSavedRun() {

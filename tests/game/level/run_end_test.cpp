@@ -14,6 +14,7 @@
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
+#include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
 #include "tests/test_world.h"
 
@@ -100,7 +101,7 @@ TEST_F(RunEndTest, AFreeReplayCostsAndPaysNothing) {
     EXPECT_EQ(BoardBuilder::get_Instance().gameObject.Get<Room>()->gateOpen, 1);
     LevelExitTrigger::LeaveRoom();
     world.Run(1s);
-    EXPECT_TRUE(OnDemand<RunEnd>().last.isWon);
+    EXPECT_TRUE(OnDemand<RunEnd>().last.Value().isWon);
     EXPECT_EQ(Wealth(), before);
     EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), energy);
     EXPECT_TRUE(ConfigTableLoader::FindPendingEntry());  // home has meeples for it
@@ -133,7 +134,7 @@ TEST_F(RunEndTest, TheGateOfTheLastRoomFinishesTheChapter) {
     world.Run(1s);
     Hero().transform.SetPosition({0, 0, 41});
     world.Run(0.2s);
-    EXPECT_TRUE(OnDemand<RunEnd>().last.isWon);
+    EXPECT_TRUE(OnDemand<RunEnd>().last.Value().isWon);
     EXPECT_TRUE(ConfigTableLoader::GetLevel(2, GameMode::Adventure)->IsOpen());
 }
 
@@ -145,12 +146,25 @@ TEST_F(RunEndTest, AnEndlessRunCountsForItsHeroAndForTheDay) {
     EXPECT_EQ(HeroTrackManager::GetDailyState(), HeroTrackManager::Daily::Claimable);
 }
 
-TEST_F(RunEndTest, WhoGivesUpGetsNothing) {
+TEST_F(RunEndTest, WhoLeavesLosesWhatHeFoundButNotWhatHeDid) {
+    const std::string before = Wealth();
+    LevelController& level = LevelController::get_Instance();
+    level.level = 50, level.roomFinished = true;  // the last boss is beaten
     Find();
     world.Run(0.02s);
     RunEnd::GiveUp();
+    EXPECT_TRUE(ConfigTableLoader::GetLevel(2, GameMode::Adventure)->IsOpen());
+
+    Begin();
+    level.mode = GameMode::Endless, level.level = 12, level.roomFinished = true;
+    Find();
+    world.Run(0.02s);
     world.Restart();
-    EXPECT_EQ(GameDataManager::GetCoins(), 0);
+    GameRoot::get_Instance().AskToResume();
+    world.Click(*PanelManager::Top<MessagePopup>()->cancelButton);
+    EXPECT_EQ(GameDataManager::GetBestKind(), std::pair(2, 12));
+    EXPECT_FALSE(GameProgress::GetFlag());
+    EXPECT_EQ(Wealth(), before);
 }
 
 // The game is closed again and again, at any moment, and the run goes on with all it had.

@@ -14,6 +14,7 @@
 #include "game/run/level_controller.h"
 #include "game/screens/home/home_screen.h"
 #include "game/screens/home/side_card.h"
+#include "game/services/analytics.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
@@ -124,8 +125,7 @@ TEST(Home, OffersAPlaceForACopyOnce) {
 TEST_F(HomeTest, ShowsOneThingAfterTheOther) {
     OneTimeGifts::OrderCompensation();
     GameDataManager::Count(GameDataManager::get_Instance().startsByHero, HeroId::Lamplighter);
-    OnDemand<RunEnd>().last.heroKind = HeroId::Lamplighter;
-    OnDemand<RunEnd>().isNew = true;
+    OnDemand<RunEnd>().last = {.heroKind = HeroId::Lamplighter, .isNew = true};
     std::string seen;
     for (GoHome(); seen.size() < 1000;) {
         world.Play("press 360 640; release");  // a thumb that is too early
@@ -230,8 +230,12 @@ TEST_F(HomeTest, NewsHaveACardWhileThereAreAny) {
     ASSERT_EQ(panel.pages.size(), 3);
     EXPECT_FALSE(panel.pages[0].isNew);
     EXPECT_TRUE(panel.pages[1].isNew);
-    panel.currentPage = 1;
-    world.Run(0.1s);
+    std::string looks;
+    Service<Analytics>().onEvent.Add(&panel, [&](const std::string& name, const std::string& value) {
+        if (name == "notice_page") looks += value + ' ';
+    });
+    for (const int page : {1, 0, 1}) panel.currentPage = page, world.Run(0.1s);
+    EXPECT_EQ(looks, "gatherers welcome gatherers ");
     EXPECT_FALSE(panel.pages[1].isNew);
     panel.Buy(1);
     world.Run(0.5s);

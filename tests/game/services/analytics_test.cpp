@@ -1,6 +1,7 @@
 #include "game/services/analytics.h"
 #include "engine/base/clock.h"
 #include "game/combat/units/entity_list.h"
+#include "game/level/run_end.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/level_controller.h"
 #include "tests/test_world.h"
@@ -91,6 +92,29 @@ TEST_F(AnalyticsTest, TellsHowFarThePlayerComes) {
     run.roomFinished = false;
     EXPECT_EQ(After([&] { run.OnRoomCleared(); }).find("level_5 "), std::string::npos) << "these are no chapters";
 
+    run.level = 600;
+    EXPECT_NE(After([] { RunEnd::FinishRun(false); }).find("endless_gear=1:-;2:-;3:-;4:-;5:-;6:-; "),
+              std::string::npos);
+
+    GameDataManager& player = GameDataManager::get_Instance();
+    for (const int hero : {1, 2, 2}) GameDataManager::Count(player.startsByHero, hero);
+    const int level = player.playerLevel.Value().level, runs = GameDataManager::CountStarts();
+    EXPECT_EQ(After([] { GameDataManager::RecordLevelProgress(1, 50, GameMode::Adventure); }),
+              fmt::format("chapter_finished=1,{},{} ", level, runs - 1));
+    EXPECT_EQ(After([] { GameDataManager::AddExperience(GameDataManager::GetExperienceNeeded()); }),
+              fmt::format("player_level={},{} ", level + 1, runs));
     GameDataManager::AddExperience(100'000);
     EXPECT_TRUE(Analytics::HasLoggedOnce("player_level_16"));
+}
+
+TEST_F(AnalyticsTest, KnowsNewQuickAndReturnedPlayers) {
+    enum { New = 0, Quick = 2, Returned = 3 };
+    const auto after = [](int levels) {
+        while (levels-- > 0) GameDataManager::AddExperience(GameDataManager::GetExperienceNeeded());
+        return SaveStore::Load<int>("player_segment");
+    };
+    EXPECT_EQ(after(1), New);
+    EXPECT_EQ(after(1), Quick);
+    world.Restart();
+    EXPECT_EQ(after(1), Returned);
 }

@@ -70,7 +70,7 @@ void RunResultPanel::Show(const RunResult& run) {
 
 void RunResultPanel::OnEnter() {
     BasePanel::OnEnter();
-    if (OnDemand<RunEnd>().isNew) Show(OnDemand<RunEnd>().last);
+    if (const RunResult& last = OnDemand<RunEnd>().last; last.isNew) Show(last);
 }
 
 void RunResultPanel::Refresh() {
@@ -91,7 +91,7 @@ void RunResultPanel::Stamp() {
 
 // What was found flies there first.
 void RunResultPanel::GoHome() {
-    OnDemand<RunEnd>().isNew = false;
+    RunEnd::MarkRead();
     SetInteractable(false);
     FlyHome(*content->FindBelow(Parts::loot));
     Tweens::Start(gameObject).Unscaled().Interval(loot.empty() ? 0 : 1).Callback(CloseTop);

@@ -177,18 +177,33 @@ TEST_F(RunPanelsTest, ResultsShowWhatWasFoundAndHowTheLevelsRise) {
 }
 
 // He closed the game when his hero had fallen.
-TEST_F(RunPanelsTest, ResultsThatNobodyHasSeenWaitAtHome) {
+TEST_F(RunPanelsTest, ResultsWaitAtHomeUntilTheyAreRead) {
     Hero().experience.runCoins = 70;
+    Hero().itemPickups = {4};
+    Hero().equipmentPickups = {{.type = 1, .quality = 3, .level = 10}};
     Hero().Die();
     world.Run(0.02s);
-    world.Restart();
-    Service<Scene>().Load("scenes/home.json");
-    world.Run(1s);
-    EXPECT_EQ(PanelManager::Top<RunResultPanel>()->loot.at(0).label, "70");
-    Press("Card/Home");
-    Press("Card/Home");  // it has done so already
-    world.Run(2s);
-    EXPECT_FALSE(PanelManager::Top<RunResultPanel>());
+    std::string extras;  // of the piece: each has others
+    for (int start = 0; start < 4; ++start) {
+        world.Restart();
+        Service<Scene>().Load("scenes/home.json");
+        world.Run(1s);
+        const auto results = PanelManager::Top<RunResultPanel>();
+        ASSERT_EQ(bool(results), start < 3) << start;
+        if (!results) break;
+        ASSERT_EQ(results->loot.size(), 3u);
+        EXPECT_EQ(results->loot[0].label, "70");
+        EXPECT_EQ(results->loot[1].item, ItemIds::Felt);
+        std::string now;
+        for (const RewardStat& each : results->loot[2].stats) now += each.name + each.value;
+        EXPECT_TRUE(start == 0 || now == extras) << now;
+        extras = now;
+        if (start < 2) continue;
+        Press("Card/Home");
+        Press("Card/Home");  // it has done so already
+        world.Run(2s);
+        EXPECT_FALSE(PanelManager::Top<RunResultPanel>());
+    }
     EXPECT_EQ(GameDataManager::GetCoins(), 70);
 }
 
