@@ -16,6 +16,7 @@ struct ShopCard {
     Price price = {};
     int formerPrice = 0;
     bool isDouble = false;  // the first time
+    std::string note = {};  // what a buyer should know
 };
 
 RewardCell ChestCell(int chest);  // of tables/chests.json

@@ -56,6 +56,17 @@ TEST_F(ShopPanels, AFreeChestOpensOnceAndThenHasToWait) {
     EXPECT_TRUE(open.interactable);
 }
 
+TEST_F(ShopPanels, WhatWorksFromTheNextRunOnSaysSo) {
+    using namespace ShopProductId;
+    const auto notes = [] {
+        return ProductCard(StarterPack).note + '|' + ProductCard(SquireSecret).note + '|' + ProductCard(NoAds).note;
+    };
+    EXPECT_EQ(notes(), "||");
+    Service<Scene>().Load("scenes/run.json");
+    world.Run(0.1s);
+    EXPECT_EQ(notes(), "One more card: from the next run on|from the next run on|");
+}
+
 TEST_F(ShopPanels, WhoHasTooLittleFindsMore) {
     auto& shop = Open<ShopPanel>(PanelId::Shop);
     const auto buy = [&] { world.Click(*shop.gameObject.FindBelow("Packs")->FindBelow("Buy")->Get<Button>()); };
