@@ -48,7 +48,7 @@ public:
     static bool RaiseTier(EquipItem& item);                   // it stays the same piece; only its main value grows
     static void SetLocked(EquipItem& item, bool locked);
     static bool CanMerge(const Items& three);                    // of one type and quality, which is not the highest
-    static EquipItem* Merge(const Items& three);                 // tells nobody, since there may be more to merge
+    static EquipItem* Merge(const Items& three);                 // into the first; tells nobody, as more may follow
     static Rewards Salvage(const Items& items, bool withBonus);  // what they give; whoever takes them pays it
     static Rewards GetLeastSalvage(const Items& items);          // with the smallest bonus
 
@@ -68,8 +68,7 @@ public:
     static Items ListMergeItems(const Filter& filter);       // without what cannot merge any more
     static int CountMatching(const EquipRow& row);           // unlocked pieces of this row
     static std::map<const EquipRow*, int> GetMergeCounts();  // unlocked pieces of each row that can merge
-    static void PutSurvivorFirst(Items& equal);  // what the hero wears, or the highest level, lives on in a merge
-    static std::vector<Items> GetMergeGroups();  // each has three, and the survivor comes first
+    static std::vector<Items> GetMergeGroups();              // the best live on, each in front of two of the least
     static bool HasMergeableSet() { return !GetMergeGroups().empty(); }
 
     // Rolls. They only choose; reward_grant.h gives.

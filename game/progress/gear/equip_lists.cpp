@@ -55,9 +55,11 @@ std::map<const EquipRow*, int> EquipData::GetMergeCounts() {
     return counts;
 }
 
-void EquipData::PutSurvivorFirst(Items& equal) {
-    std::ranges::stable_sort(equal, std::greater(),
-                             [](const Ref<EquipItem>& each) { return std::pair(each->equipped, each->level); });
+// Levels are paid back when a piece is used up, dice are not.
+static void PutBestFirst(Items& equal) {
+    std::ranges::stable_sort(equal, std::greater(), [](const Ref<EquipItem>& each) {
+        return std::tuple(each->equipped, each->rerollCount, each->level);
+    });
 }
 
 std::vector<Items> EquipData::GetMergeGroups() {
@@ -66,8 +68,9 @@ std::vector<Items> EquipData::GetMergeGroups() {
         if (IsOpenToMerge(*each)) byRow[each->data->id].push_back(each);
     std::vector<Items> groups;
     for (auto& [row, items] : byRow) {
-        PutSurvivorFirst(items);
-        for (auto next = items.begin(); items.end() - next >= 3; next += 3) groups.emplace_back(next, next + 3);
+        PutBestFirst(items);
+        auto best = items.begin();
+        for (auto end = items.end(); end - best >= 3; ++best, end -= 2) groups.push_back({*best, end[-2], end[-1]});
     }
     return groups;
 }

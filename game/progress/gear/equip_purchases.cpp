@@ -121,9 +121,8 @@ static void Add(Rewards& sum, const Rewards& more) {
 
 Merged MergeSets(const std::vector<EquipData::Items>& sets) {
     Merged all;
-    for (EquipData::Items each : sets) {
+    for (const EquipData::Items& each : sets) {
         if (!EquipData::CanMerge(each) || !AreOpenAndEqual(each, each[0]->data)) continue;
-        EquipData::PutSurvivorFirst(each);  // what was paid for the others comes back
         const Rewards refunds = EquipData::Salvage({each[1], each[2]}, false);
         EquipItem* made = HasRoomFor(refunds) ? EquipData::Merge(each) : nullptr;
         if (!made) continue;

@@ -42,6 +42,7 @@ struct Merged {
     EquipData::Items made;
     Rewards refunds;
 };
-Merged MergeSets(const std::vector<EquipData::Items>& sets);  // of three equal ones; whatever is none is left out
+// Each has three equal pieces, of which the first lives on. Whatever is no such set is left out.
+Merged MergeSets(const std::vector<EquipData::Items>& sets);
 
 Rewards SalvageItems(const EquipData::Items& items);  // locked ones stay; with a full bag all do

@@ -82,7 +82,10 @@ void EquipMergeView::AutoFill() {
     std::vector<int> equal;
     for (int i = 0; i < std::ssize(pieces); ++i)
         if (pieces[i].piece->data == first->data && !Contains(slots, pieces[i])) equal.push_back(i);
-    std::ranges::stable_sort(equal, {}, [this](int index) { return pieces[index].piece->level; });
+    std::ranges::stable_sort(equal, {}, [this](int index) {
+        const EquipItem& piece = *pieces[index].piece;
+        return std::pair(piece.rerollCount, piece.level);
+    });
     for (const int each : equal) Select(each);
 }
 

@@ -24,7 +24,7 @@ public:
     void OnTileClicked(int index);  // shows the piece, from where the player can take it
     void Select(int index);         // puts it into the first free slot
     void Deselect(int slot);        // without the first one, none of them stays
-    void AutoFill();                // with the lowest levels
+    void AutoFill();                // with what he has put least into
     void OnMergeClick();
     // The clip calls these.
     void PlayMergeSound();

@@ -4,10 +4,14 @@
 #include "game/data/tables/localization.h"
 #include "game/progress/gear/equip_purchases.h"
 #include "game/progress/names.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/gear/raised_gear.h"
 #include "game/ui/popups/shop/shortage.h"
+
+#include <algorithm>
 
 void EquipStarUpPanel::Awake() {
     BasePanel::Awake();
@@ -58,12 +62,23 @@ void EquipStarUpPanel::OnTileClicked(int index) { PutIn(slots, pieces.at(index))
 
 void EquipStarUpPanel::DeselectSlot(int slot) { slots.at(slot) = {}; }
 
+static bool IsWornOrRaised(const ListItemView& tile) {
+    const EquipItem& piece = *tile.piece;
+    return piece.equipped || piece.level > 1 || piece.stars > 0 || piece.rerollCount > 0;
+}
+
 void EquipStarUpPanel::OnConfirmClick() {
-    if (!item || isWorking) return;
+    if (!item || isWorking || CountFilled(slots) < slotCount) return;
+    if (price.isDear) return ShowShortage(ItemIds::Coins);
+    if (std::ranges::none_of(slots, IsWornOrRaised)) return AddStar();
+    MessagePopup::Ask(Localization::Get(Texts::starQuestion), Localization::Get(Texts::starTitle),
+                      Localization::Get(Texts::ok), [this] { AddStar(); });
+}
+
+void EquipStarUpPanel::AddStar() {
     EquipData::Items consumed;
     for (const ListItemView& each : slots) consumed.push_back(each.piece);
     const StarBought bought = BuyStar(*item, consumed);
-    if (bought.answer == Purchase::NoCoins) return ShowShortage(ItemIds::Coins);
     if (bought.answer != Purchase::Done) return;
     refunds = bought.refunds;
     isWorking = true;

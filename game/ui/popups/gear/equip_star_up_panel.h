@@ -23,13 +23,14 @@ public:
     void Show(EquipItem& piece);
     void OnTileClicked(int index);
     void DeselectSlot(int slot);
-    void OnConfirmClick();
+    void OnConfirmClick();  // asks first when he wears one of them, or has raised it
     // The clip calls these.
     void ShowStar();
     void FinishStar();
 
 private:
     void BuildCandidates();
+    void AddStar();
 
     Ref<EquipItem> item;
     Rewards refunds;

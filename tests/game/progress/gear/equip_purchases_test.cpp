@@ -59,24 +59,31 @@ TEST_F(GearPurchases, OnlyTheBestRisesATierAndNotBeyondTheTop) {
     EXPECT_EQ(GameDataManager::GetGems(), 10'000 - 4 * 400);
 }
 
-TEST_F(GearPurchases, TheBestOfAGroupLivesOn) {
-    EquipData::Items pieces = {Gain(3, 2), Gain(3), Gain(3, 4), Gain(3)};
-    EXPECT_EQ(EquipData::GetMergeGroups().at(0).at(0), pieces[2]);
-    pieces.push_back(Gain(3));
-    EquipData::Equip(*pieces[4], true);
-    EXPECT_EQ(EquipData::GetMergeGroups().size(), 1);
-    EXPECT_EQ(EquipData::GetMergeGroups()[0][0], pieces[4]);
-    EquipData::SetLocked(*pieces[0], true);
-    EXPECT_EQ(EquipData::GetMergeCounts(), (std::map<const EquipRow*, int>{{pieces[0]->data, 4}}));
+TEST_F(GearPurchases, TheBestOfAGroupLivesOnTheLeastFeedThem) {
+    const EquipData::Items pieces = {Gain(3, 15), Gain(3), Gain(3, 25), Gain(3), Gain(3, 20)};
+    using Groups = std::vector<EquipData::Items>;
+    EXPECT_EQ(EquipData::GetMergeGroups(), (Groups{{pieces[2], pieces[1], pieces[3]}}));
+    pieces[1]->rerollCount = 90;
+    EXPECT_EQ(EquipData::GetMergeGroups(), (Groups{{pieces[1], pieces[0], pieces[3]}}));
+    EquipData::Equip(*pieces[3], true);
+    EquipItem& sixth = Gain(3, 2);
+    EXPECT_EQ(EquipData::GetMergeGroups(), (Groups{{pieces[3], pieces[0], sixth}, {pieces[1], pieces[2], pieces[4]}}));
+}
 
-    const Merged merged = MergeSets(EquipData::GetMergeGroups());
+TEST_F(GearPurchases, AMergeKeepsTheFirstAndPaysTheLevelsOfTheOthers) {
+    const EquipData::Items three = {Gain(3), Gain(3, 4), Gain(3)}, locked = {Gain(3)};
+    EquipData::SetLocked(*locked[0], true);
+    EXPECT_EQ(EquipData::GetMergeCounts(), (std::map<const EquipRow*, int>{{three[0]->data, 3}}));
+    three[0]->rerollCount = 90;
+    const int affix = three[0]->affixes.at(0).rowId;
+    EquipData::Equip(*three[2], true);
+
+    const Merged merged = MergeSets({three});
     const UpgradeCostRow paid = EquipData::GetCumulativeCost(4);
     ASSERT_EQ(merged.refunds.size(), 2);
     EXPECT_EQ(merged.refunds[0].count, static_cast<int>(paid.materials * 0.9));
     EXPECT_EQ(merged.refunds[1].count, static_cast<int>(paid.coins * 0.8));
-    EXPECT_EQ(merged.made.at(0)->level, 1);
-
-    const EquipData::Items byHand = {Gain(1), Gain(1, 3), Gain(1)};  // in any order
-    EquipData::Equip(*byHand[2], true);
-    EXPECT_TRUE(MergeSets({byHand}).made.at(0)->equipped);
+    const EquipItem& made = *merged.made.at(0);
+    EXPECT_EQ(std::tuple(made.level, made.rerollCount, made.affixes.at(0).rowId), std::tuple(1, 90, affix));
+    EXPECT_TRUE(made.equipped);
 }

@@ -87,14 +87,16 @@ void GearEvening::Raise() {
 }
 
 void GearEvening::MergeByHand() {
-    for (int i = 0; i < 3; ++i) Find(EquipSlot::Coat, 2);
-    EquipItem& raised = Find(EquipSlot::Coat, 2);
-    while (raised.level < 4) BuyLevel(raised);
+    Find(EquipSlot::Coat, 2);
+    EquipItem& higher = Find(EquipSlot::Coat, 2);
+    while (higher.level < 4) BuyLevel(higher);
+    EquipItem& chosen = Find(EquipSlot::Coat, 2);
+    BuyLevel(chosen);
     const int gear = CountGear();
     GameObject& object = Open("Merge");
     auto& view = *object.Get<EquipMergeView>();
     EXPECT_TRUE(view.canMergeAll);
-    const auto coat = std::ranges::find(view.pieces, Ref(raised), &ListItemView::piece);
+    const auto coat = std::ranges::find(view.pieces, Ref(chosen), &ListItemView::piece);
     Tap(object, "Bag/Pieces/Items", coat - view.pieces.begin());
     Tap(Detail().gameObject, "Content/Actions/1");  // Put it in
     Tap(object, "Controls/Some/Fill");
@@ -107,7 +109,7 @@ void GearEvening::MergeByHand() {
     EXPECT_EQ(CountGear(), gear - 2);
     EXPECT_EQ(view.filled, 0);
     EXPECT_EQ(Detail().tile.quality, 3);
-    EXPECT_EQ(Detail().level, 4);
+    EXPECT_EQ(Detail().level, 2);  // what he chose first lives on
     EndStep();
 }
 

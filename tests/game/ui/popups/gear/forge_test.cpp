@@ -93,8 +93,14 @@ TEST_F(ForgeTest, AStarNeedsCoinsAndAllItsPieces) {
     panel.OnConfirmClick();
     EXPECT_EQ(lantern.stars, 3);
     EXPECT_EQ(Seen(panel.pieces), "pale in in ");
+    PanelManager::PopPanel();  // what he could do about it
     GameDataManager::AddCoins(32'000, false);
-    panel.OnConfirmClick();
+    world.Run(0.5s);
+    for (const char* answer : {"Cancel", "Ok"}) {  // some are raised
+        EXPECT_EQ(lantern.stars, 3);
+        Tap(panel.gameObject, "Content/Add");
+        Tap(PanelManager::Top()->gameObject, fmt::format("Content/Buttons/{}", answer));
+    }
     EXPECT_EQ(lantern.stars, 4);
     world.Run(2s);
     EXPECT_EQ(EquipData::ListItems({}).size(), 2);
