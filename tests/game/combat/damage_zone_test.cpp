@@ -56,6 +56,22 @@ TEST(DamageZoneTest, PuddlesWorkOnWhoeverStays) {
     EXPECT_TRUE(world.hero.HasStatus(EffectKind::Burn));
 }
 
+TEST(DamageZoneTest, FireSpreadsToWhatBurns) {
+    for (const char* name : {"web puddle", "slime puddle", "moth dust"})
+        for (const char* fire : {"fire puddle", "puddle/Burn", "comet blast"}) {
+            SCOPED_TRACE(name + std::string(" and ") + fire);
+            Arena world;
+            Monster& cactus = world.Put(4, {5, 0, 8});
+            world.Run(1s);
+            const DamageZone& fuel = Zone(world, name, world.middle, {.amount = 1, .source = cactus});
+            world.Run(0.1s);
+            Zone(world, fire, world.middle + Vec3(2, 0, 0), {.amount = 1, .source = world.hero});
+            world.Run(0.2s);
+            EXPECT_FALSE(fuel.gameObject.IsActive());
+            EXPECT_TRUE(world.hero.HasStatus(EffectKind::Burn));  // by what stood in the monster's puddle
+        }
+}
+
 TEST(DamageZoneTest, AttractsMonstersWhileItIsThere) {
     Arena world;
     Monster& toadstool = world.Put(1, {0, 0, 8});
