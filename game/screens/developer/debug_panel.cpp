@@ -18,6 +18,7 @@
 #include "game/framework/event_bus.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/progress/config_table_loader.h"
+#include "game/progress/game_data_manager.h"
 #include "game/progress/one_time_gifts.h"
 #include "game/progress/run_start.h"
 #include "game/run/board_builder.h"
@@ -94,7 +95,7 @@ void DebugPanel::FireTestShot() {
     const Transform& muzzle = Hero().firePoint->transform;
     DamageInfo damage = Hero().CreateDamage();
     damage.amount = 100;
-    Fire("orb", {.place = muzzle.Position(), .rotation = muzzle.Rotation(), .damage = damage, .speed = 25});
+    Fire("spark", {.place = muzzle.Position(), .rotation = muzzle.Rotation(), .damage = damage, .speed = 25});
 }
 
 void DebugPanel::GoToRoom(int room) {
@@ -121,6 +122,7 @@ void DebugPanel::CountFrame() {
 void DebugPanel::Draw() {
     CountFrame();
     isHidden ^= Input::WentDown("F10");
+    if (Input::WentDown("Space") && !ImGui::GetIO().WantTextInput) GameDataManager::AddExperience(1000);
     if (const auto joystick = Scene::Find<VirtualJoystick>()) joystick->SetEnabled(!editMode);
     if (editMode) Edit();
     if (HasHero()) HearOrders();

@@ -8,9 +8,9 @@
 
 class GameObject;
 
-// The developers' window, with debugMode in assets/config.json; F10 hides it. It shows how fast the game runs, gives
-// orders to monsters, makes the hero strong, leads to any room, and hides parts of the screen. With edit mode, the finger
-// moves monsters and obstacles instead of the hero.
+// The developers' window, with debugMode in assets/config.json; F10 hides it, and Space gives the player
+// experience. It shows how fast the game runs, gives orders to monsters, makes the hero strong, leads to any room, and
+// hides parts of the screen. With edit mode, the finger moves monsters and obstacles instead of the hero.
 class DebugPanel {
 public:
     void Draw();  // as a part of a DeveloperLayer

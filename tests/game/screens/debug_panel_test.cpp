@@ -4,7 +4,10 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
 #include "game/combat/units/entity_list.h"
-#include "tests/test_world.h"
+#include "game/progress/game_data_manager.h"
+#include "tests/game/combat/arena.h"
+
+#include <imgui/imgui.h>
 
 TEST(DebugPanel, RulesTheRoom) {
     TestWorld world("scenes/designer.json");
@@ -38,6 +41,35 @@ TEST(DebugPanel, RulesTheRoom) {
     EXPECT_GT(Hero().attack.current, 3 * attack);
     DebugPanel::KillAll();
     EXPECT_EQ(EntityList::get_Instance().Find(), 0);
+}
+
+TEST(DebugPanel, ItsShotHurtsMonsters) {
+    Arena world;
+    Monster& cactus = world.Put(4, {0, 0, 5});
+    world.Run(1s);
+    world.hero.attack = {0, 0};
+    cactus.maxHp = 1000;
+    cactus.SetHp(1000);
+    world.hero.transform.SetRotation({1, 0, 0, 0});
+    DebugPanel::FireTestShot();
+    world.Run(0.5s);
+    EXPECT_LE(cactus.hp, 900);
+}
+
+TEST(DebugPanel, SpaceGivesExperience) {
+    TestWorld world("scenes/room.json");
+    ImGui::CreateContext();
+    ImGuiIO& io = ImGui::GetIO();
+    io.IniFilename = nullptr;
+    io.DisplaySize = {800, 600};
+    io.Fonts->Build();
+    const int level = GameDataManager::get_Instance().playerLevel.Value().level;
+    Service<Input>().Key("Space", true);
+    ImGui::NewFrame();
+    DebugPanel().Draw();
+    ImGui::EndFrame();
+    ImGui::DestroyContext();
+    EXPECT_GT(GameDataManager::get_Instance().playerLevel.Value().level, level);
 }
 
 TEST(DebugPanel, LeadsToAnyRoom) {
