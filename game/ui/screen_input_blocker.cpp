@@ -2,16 +2,25 @@
 #include "engine/motion/tweens.h"
 #include "game/ui/panel_manager.h"
 
-void ScreenInputBlocker::Show(std::function<void()> action, float delay) {
-    GameObject& blocker = PanelManager::NoticeLayer().AddChild("Blocker");
+static void Block(GameObject& parent, float delay, std::function<void()> action) {
+    GameObject& blocker = parent.AddChild("Blocker");
     blocker.Add<RectTransform>().sizeDelta = {8000, 8000};
     blocker.Add<Graphic>().color = {0, 0, 0, 0};
+    blocker.Add<Button>().interactable = false;  // else the touch would press one above it: some panels are buttons
     Tweens::Start(blocker).Unscaled().Interval(delay).Callback([&blocker, action = std::move(action)] {
         blocker.Destroy();
         action();
     });
 }
 
+void ScreenInputBlocker::Show(std::function<void()> action, float delay) {
+    Block(PanelManager::NoticeLayer(), delay, std::move(action));
+}
+
 void ScreenInputBlocker::GuardQuestion() {
     Show([] {}, 0.35f);
+}
+
+void ScreenInputBlocker::GuardPanel(GameObject& panel, float delay) {
+    Block(panel, delay, [] {});
 }

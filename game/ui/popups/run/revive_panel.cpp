@@ -12,6 +12,7 @@
 #include "game/ui/popups/rewards/reward_video_offer.h"
 #include "game/ui/popups/run/event_panel.h"
 #include "game/ui/popups/run/names.h"
+#include "game/ui/screen_input_blocker.h"
 
 // It grows with the rooms of endless play.
 static int CostInGems() {
@@ -39,7 +40,9 @@ void RevivePanel::OnEnter() {
     isFree = GameDataManager::CountStarts() < 6;
     isVideoOffered = !isFree && DrawVideoOffer();
     seconds = 5;
-    CountDown();
+    constexpr float delay = 1;  // the thumb still steers
+    ScreenInputBlocker::GuardPanel(gameObject, delay);
+    Tweens::Start(this).Unscaled().Interval(delay).Callback([this] { CountDown(); });
 }
 
 void RevivePanel::Refresh() {

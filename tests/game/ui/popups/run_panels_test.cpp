@@ -27,6 +27,11 @@ protected:
         world.Click(*PanelManager::Top()->content->Find(button)->Get<Button>());
         world.Run(0.2s);
     }
+    void Tap(const std::string& button) {  // where it lies, whatever lies above it
+        const auto place = PanelManager::Top()->content->Find(button)->Get<RectTransform>()->OnCanvas();
+        const Vec2 middle = (place.min + place.max) / 2.0f;
+        world.Play(fmt::format("tap {} {}", middle.x, middle.y));
+    }
     RevivePanel& Fall() {
         Hero().Die();
         Hero().AfterDeath();
@@ -125,7 +130,7 @@ TEST_F(RunPanelsTest, WhoDoesNotGetUpInTimeEndsTheRun) {
     Hero().experience.runCoins = 70;
     const RevivePanel& offer = Fall();
     EXPECT_EQ(offer.seconds, 5);
-    world.Run(2s);
+    world.Run(3s);
     PanelManager::PushPanel(PanelId::Plain);  // in the meantime nothing is lost
     world.Run(9s);
     PanelManager::PopPanel();
@@ -134,6 +139,32 @@ TEST_F(RunPanelsTest, WhoDoesNotGetUpInTimeEndsTheRun) {
     EXPECT_EQ(GameDataManager::GetCoins(), 0);
     world.Run(0.2s);
     EXPECT_EQ(GameDataManager::GetCoins(), 70);
+}
+
+TEST_F(RunPanelsTest, AThumbThatStillSteersAnswersNothing) {
+    PanelManager::PushPanel(PanelId::ItemTip);  // a touch anywhere closes it
+    world.Run(0.4s);
+    world.Play("tap 360 640");
+    EXPECT_TRUE(PanelManager::Top());
+    world.Run(0.1s);
+    world.Play("tap 360 640");
+    EXPECT_FALSE(PanelManager::Top());
+
+    GameDataManager::get_Instance().startsByHero.Value()[2] = 6;
+    const RevivePanel& offer = Fall();
+    world.Run(0.6s);
+    Tap("Ways/GiveUp");
+    ASSERT_TRUE(PanelManager::Top<RevivePanel>());
+    world.Run(0.9s);
+    EXPECT_EQ(offer.seconds, 5);
+    Tap("Ways/Up");  // too dear
+    ASSERT_FALSE(PanelManager::Top<RevivePanel>());
+    world.Run(0.2s);
+    Tap("Bar/Back");  // a click has opened the shop, so it listens at once
+    ASSERT_TRUE(PanelManager::Top<RevivePanel>());
+    world.Run(0.2s);
+    Tap("Ways/GiveUp");
+    EXPECT_FALSE(PanelManager::Top<RevivePanel>());
 }
 
 TEST_F(RunPanelsTest, AVideoGetsHimUpEveryOtherTimeAndThreeTimesADay) {

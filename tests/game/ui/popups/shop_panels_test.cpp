@@ -122,7 +122,7 @@ TEST_F(ShopPanels, TheSecondOfTwoQuickTapsIsNoAnswer) {
     auto& question = PanelManager::PushPanel<ShopItemView>(PanelId::Exchange);
     question.Show(1);
     const auto tap = [&] {
-        world.Run(0.2s);
+        world.Run(0.3s);
         const Vec3 place = question.content->Find("Swap")->transform.Position();
         world.Play(fmt::format("tap {} {}", place.x + 360, place.y + 640));
     };
