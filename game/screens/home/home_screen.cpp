@@ -19,6 +19,7 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/heroes/hero_info_popup.h"
 #include "game/ui/popups/rewards/reward_panels.h"
+#include "game/ui/popups/shop/shop_panel.h"
 #include "game/ui/small_panels.h"
 #include "game/ui/trusted_time.h"
 #include "game/ui/web_page_panel.h"
@@ -70,6 +71,11 @@ void HomeScreen::LookAtTabs() {
     }
     languageIsNew &= page != static_cast<int>(HomePage::Settings);  // there he sees it
     tabs.back().marker = languageIsNew;
+}
+
+void HomeScreen::OpenShop(const std::string& shelf) {
+    SelectPage(HomePage::Shop);
+    gameObject.GetInChildren<ShopPanel>()->ShowShelf(shelf);
 }
 
 void HomeScreen::OpenCounterPanel() {

@@ -13,6 +13,7 @@ public:
     std::vector<HomeTabButton> tabs = std::vector<HomeTabButton>(5);
 
     void SelectPage(HomePage wanted) { page = static_cast<int>(wanted); }
+    void OpenShop(const std::string& shelf);
     void OpenCounterPanel();  // knows today's refills, so it waits for the time
     void RefreshFeatureBadge();
     void EndUnlock() { Upgrades().EndUnlock(); }

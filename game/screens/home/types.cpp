@@ -5,7 +5,8 @@
 void RegisterHome(Types& types) {
     types.Add<HomeScreen>()
         .Fields<&HomeScreen::page, &HomeScreen::barsHidden, &HomeScreen::levelRewards, &HomeScreen::tabs>()
-        .Methods<&HomeScreen::SelectPage, &HomeScreen::OpenCounterPanel, &HomeScreen::EndUnlock>();
+        .Methods<&HomeScreen::SelectPage, &HomeScreen::OpenShop, &HomeScreen::OpenCounterPanel,
+                 &HomeScreen::EndUnlock>();
     types.Add<HomeTabButton>()
         .Fields<&HomeTabButton::isLocked, &HomeTabButton::isOpening, &HomeTabButton::badge>()
         .Fields<&HomeTabButton::isShaking, &HomeTabButton::marker>();

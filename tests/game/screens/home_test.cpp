@@ -26,6 +26,7 @@
 #include "game/ui/popups/rewards/reward_panels.h"
 #include "game/ui/popups/settings/settings_page.h"
 #include "game/ui/popups/shop/agreement_panel.h"
+#include "game/ui/popups/shop/shop_panel.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -244,4 +245,15 @@ TEST_F(HomeTest, NewsHaveACardWhileThereAreAny) {
     EventBus::Send("close_notices");
     world.Run(0.5s);
     EXPECT_FALSE(PanelManager::Top());
+}
+
+TEST_F(HomeTest, ACounterLeadsToItsShelfInTheShop) {
+    for (const char* shelf : {"Coins", "Gems"}) {
+        world.Click(*world.The<HomeScreen>().gameObject.FindBelow("Counters")->Find(shelf)->Get<Button>());
+        world.Run(1.5s);
+        GameObject& items = *world.The<ShopPanel>().gameObject.Find("Shelves/Items");
+        const auto place = items.Find(shelf)->Get<RectTransform>()->OnCanvas();
+        EXPECT_GT(place.min.y, 0) << shelf;
+        EXPECT_LT(place.max.y, 1200) << shelf;
+    }
 }

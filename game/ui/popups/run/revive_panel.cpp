@@ -12,6 +12,7 @@
 #include "game/ui/popups/rewards/reward_video_offer.h"
 #include "game/ui/popups/run/event_panel.h"
 #include "game/ui/popups/run/names.h"
+#include "game/ui/popups/shop/shop_panel.h"
 #include "game/ui/screen_input_blocker.h"
 
 // It grows with the rooms of endless play.
@@ -84,7 +85,7 @@ bool RevivePanel::Pay() const {
         DayCounterKeys::Add(Counter::PaidRevives);
         return true;
     }
-    PanelManager::PushPanel(PanelId::Shop);
+    PanelManager::PushPanel(PanelId::Shop).gameObject.GetInChildren<ShopPanel>()->ShowShelf("Gems");
     return false;
 }
 

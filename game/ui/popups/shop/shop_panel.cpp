@@ -1,4 +1,6 @@
 #include "game/ui/popups/shop/shop_panel.h"
+#include "engine/motion/tweens.h"
+#include "engine/ui/controls.h"
 #include "game/data/tables/localization.h"
 #include "game/data/tables/number_text.h"
 #include "game/progress/names.h"
@@ -99,4 +101,15 @@ void ShopPanel::ShowInfo(int index) {
     RewardCell cell = ChestCell(index + 1);
     if (kind == ChestKind::Oak) cell.about += ' ' + Localization::Fill(Texts::freeLeft, FreeOpensLeft(kind));
     PanelManager::PushPanel<ItemTip>(PanelId::ItemTip).Show(cell);
+}
+
+void ShopPanel::ShowShelf(const std::string& shelf) {
+    constexpr float untilFilled = 0.1f;  // only then the shelves have their places
+    Tweens::Start(this).Unscaled().Interval(untilFilled).Callback([this, shelf] {
+        ScrollView& view = *gameObject.GetInChildren<ScrollView>();
+        GameObject& items = view.content->gameObject;
+        const RectTransform& wanted = *items.Find(shelf)->Get<RectTransform>();
+        const float top = -wanted.transform.localPosition.y - wanted.Box().max.y;
+        view.GlideTo({0, top - items.Find("UnderCounters")->Get<RectTransform>()->Size().y});
+    });
 }

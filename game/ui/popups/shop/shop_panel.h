@@ -28,6 +28,7 @@ public:
     void Open(int index);  // a chest; when it isn't free, it asks for gems
     void OnTenChestClick();
     void ShowInfo(int index);
+    void ShowShelf(const std::string& shelf);  // by its name in shelves.json
 
 private:
     void RefreshOffers();
