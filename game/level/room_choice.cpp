@@ -86,7 +86,8 @@ static int DrawRoom(const LevelController& run) {
 void LevelController::ChooseRoom() {
     const std::vector<int>& introduction = DataTable<HeroRow>::Need(Hero().heroKind).introduction;
     if (isIntroduction) forcedNextRoom = introduction.at(level);
-    roomId = forcedNextRoom != 0 ? std::exchange(forcedNextRoom, 0) : DrawRoom(*this);
+    const RoomConfig* forced = DataTable<RoomConfig>::Get(std::exchange(forcedNextRoom, 0));  // null after some updates
+    roomId = forced ? forced->id : DrawRoom(*this);
     currentRoom = &DataTable<RoomConfig>::Need(roomId);
     visitedRooms.push_back(roomId);
     if (IsBossRoom()) recentBosses.push_back(GroupOf(*currentRoom));

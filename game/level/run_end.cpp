@@ -36,7 +36,7 @@ static Rewards RewardsOf(const RunRecord& run) {
 
 static bool RecordProgress(const RunRecord& run) {
     const RunState& state = run.state;
-    if (state.level <= 0 || state.isIntroduction) return false;
+    if (state.level <= 0 || state.isIntroduction || !run.IsValid()) return false;
     if (state.mode == GameMode::Endless) {
         HeroTrackManager::CountRun();
         GameRoot::CloudCall(state.level);
@@ -74,7 +74,7 @@ static const RunResult& Pay(RunRecord run) {
         SaveStore::Save(SaveKeys::run, run);
     };
     once([&] { result.isRecord = RecordProgress(run); });
-    result.experience = GameDataManager::LevelCoinReward(state.chapterId, result.level, state.mode);
+    if (run.IsValid()) result.experience = GameDataManager::LevelCoinReward(state.chapterId, result.level, state.mode);
     once([&] { GameDataManager::AddExperience(result.experience); });
     once([&] {
         if (GameDataManager::HasIdInList(run.heroKind))
@@ -126,17 +126,16 @@ void RunEnd::MarkRead() {
     last.Save();
 }
 
-static std::optional<RunRecord> SavedRun() {  // even one that has ended
-    auto run = SaveStore::TryLoad<RunRecord>(SaveKeys::run);
-    return run && run->IsValid() ? run : std::nullopt;
-}
-
 void RunEnd::GiveUp() {
-    if (const auto run = SavedRun()) RecordProgress(*run);
+    if (const auto run = SaveStore::TryLoad<RunRecord>(SaveKeys::run)) RecordProgress(*run);
     GameProgress::NewGame();
     GameDataManager::EnsureSelection();
 }
 
 void RunEnd::PayWhatIsDue() {
-    if (auto run = SavedRun(); run && run->ending != RunRecord::None) Pay(std::move(*run));
+    auto run = SaveStore::TryLoad<RunRecord>(SaveKeys::run);
+    const bool isOver = run && (run->ending != RunRecord::None || (run->HasBegun() && !run->IsValid()));
+    if (!isOver) return;
+    if (!DataTable<HeroRow>::Get(run->heroKind)) run->heroKind = GameDataManager::get_Instance().selection;
+    Pay(std::move(*run));
 }

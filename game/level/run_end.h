@@ -26,7 +26,7 @@ public:
     static const RunResult& FinishRun(bool isWon);  // pays all that was found, once, and leaves nothing of the run
     static void FinishIntroduction();               // pays as well; the chapter itself begins
     static void GiveUp();                           // how far he came counts; what he found is lost
-    static void PayWhatIsDue();  // when the game starts: it was closed before a run that was over could be paid
+    static void PayWhatIsDue();  // when the game starts: the run was over, or an update has taken its chapter away
 
     static void MarkRead();  // by the player, to its end
 

@@ -54,6 +54,7 @@ void GameDataManager::MendDamage() {
     limit(playerLevel.Value().level, 1, maxPlayerLevel);
     limit(playerLevel.Value().experience, 0, GetExperienceNeeded());
     limit(chapterData.Value().count, 0, maxPlayerLevel);
+    for (auto* hero : {&selection, &previousSelection}) limit(hero->Value(), 1, heroCount);
     for (int hero = 1; hero <= heroCount; ++hero) {
         IdLevelState& state = idLevels.Value()[hero];
         limit(state.level, 1, maxIdLevel);

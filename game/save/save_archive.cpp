@@ -21,6 +21,7 @@ static void AddRecord(std::string& archive, const std::string& record) {
 }
 
 static std::string TakeRecord(std::string_view& archive) {
+    if (archive.size() < sizeof(Length)) ThrowBadData("the archive is damaged");
     Length length = 0;
     FromBytes(std::string(archive.substr(0, sizeof(length))), length);
     archive.remove_prefix(sizeof(length));

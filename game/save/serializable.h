@@ -1,6 +1,9 @@
 #pragma once
 
+#include "engine/base/log.h"
 #include "engine/base/value.h"
+
+#include <optional>
 
 // How collections stand in a save: as JSON that names its lists. So an empty one differs from nothing saved, and the
 // keys of a map may be of any type.
@@ -39,25 +42,40 @@ void Write(Json& to, const SerializableMap<Map>& from) {
 }
 
 // One of the lists; one that is missing counts as empty.
-template <class T>
-std::vector<T> ReadList(const Value& from, const std::string& name, const Place& at) {
+inline const Value::List& ListIn(const Value& from, const std::string& name) {
+    static const Value::List none;
     const auto* lists = from.Get<Value::Map>();
     if (!lists) ThrowBadData("expected a map");
-    std::vector<T> items;
-    if (const Value* list = lists->Find(name)) Read(*list, items, {name, &at});
-    return items;
+    const Value* list = lists->Find(name);
+    if (!list) return none;
+    if (!list->Get<Value::List>()) ThrowBadData("expected a list");
+    return *list->Get<Value::List>();
+}
+
+// An item that makes no sense any more is logged and left out, and costs none of the others.
+template <class T>
+std::optional<T> ReadItem(const Value& from, std::size_t index, const Place& at) {
+    const Place here{std::to_string(index), &at};
+    T item{};
+    return Guard(nullptr, here.Text(), [&] { Read(from, item, here); }) ? std::optional(std::move(item)) : std::nullopt;
 }
 
 template <class Items>
 void Read(const Value& from, SerializableCollection<Items>& to, const Place& at) {
-    auto items = ReadList<typename Items::value_type>(from, "items", at);
-    to.items = Items(std::make_move_iterator(items.begin()), std::make_move_iterator(items.end()));
+    const Value::List& items = ListIn(from, "items");
+    to.items.clear();
+    for (std::size_t i = 0; i < items.size(); ++i)
+        if (auto item = ReadItem<typename Items::value_type>(items[i], i, at))
+            to.items.insert(to.items.end(), std::move(*item));
 }
 
 template <class K, class V>
 void Read(const Value& from, SerializableMap<OrderedMap<K, V>>& to, const Place& at) {
-    const auto keys = ReadList<K>(from, "keys", at);
-    auto values = ReadList<V>(from, "values", at);
+    const Value::List &keys = ListIn(from, "keys"), &values = ListIn(from, "values");
     to.map.Clear();
-    for (std::size_t i = 0; i < std::min(keys.size(), values.size()); ++i) to.map[keys[i]] = std::move(values[i]);
+    for (std::size_t i = 0; i < std::min(keys.size(), values.size()); ++i) {
+        const auto key = ReadItem<K>(keys[i], i, at);
+        auto value = ReadItem<V>(values[i], i, at);
+        if (key && value) to.map[*key] = std::move(*value);
+    }
 }

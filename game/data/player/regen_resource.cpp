@@ -182,8 +182,8 @@ RegenResource& RegenResourceRegistry::GetOrCreate(const RegenResourceDef& defini
         return *known;
     }
     RegenResource& made = resources[definition.id];
+    if (!made.LoadStored(definition.id)) made.primary = made.trusted = {definition.max, 0};
     made.definition = definition;
-    made.primary = made.trusted = {definition.max, 0};
     made.Save();
     std::vector<std::string> ids;
     for (const auto& [id, resource] : resources) ids.push_back(id);

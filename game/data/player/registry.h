@@ -7,6 +7,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 // What the player owns or has done, as records that each belong to a row of a table: gear, heroes, chapters. Every
 // record has a place of its own in the save, and whoever changes one saves it:
 //     struct GearRecord : RegistryRecord<GearRow> { int level = 1; };
@@ -59,6 +61,7 @@ public:
 private:
     static std::string Key(int id) { return fmt::format("{}_{}", NameOf<TRecord>(), id); }
     static std::string IndexKey() { return fmt::format("{}_ids", NameOf<TRecord>()); }
+    static std::vector<int> SavedIds();
     static TRecord& Keep(int id, std::unique_ptr<TRecord> record);
 
     Records records;
@@ -89,6 +92,17 @@ struct RegistryIds {
     SavedValue<int> last{"registry_last_id"};
 };
 
+// When the list can't be read, the records themselves tell.
+template <class TRecord>
+std::vector<int> Registry<TRecord>::SavedIds() {
+    if (const auto ids = SaveStore::TryLoad<std::vector<int>>(IndexKey())) return *ids;
+    std::vector<int> ids;
+    for (const std::string& key : SaveStore::GetKeys())
+        if (const int id = Shortcuts::Parse<int>(key.substr(key.rfind('_') + 1)); key == Key(id)) ids.push_back(id);
+    std::ranges::sort(ids);
+    return ids;
+}
+
 template <class TRecord>
 void Registry<TRecord>::Init() {
     Registry& all = OnDemand<Registry>();
@@ -97,7 +111,7 @@ void Registry<TRecord>::Init() {
     Records known = std::exchange(all.records, {});
     all.unread.clear();
     all.removed.clear();
-    for (const int id : SaveStore::Load<std::vector<int>>(IndexKey())) {
+    for (const int id : SavedIds()) {
         if (last < id) last = id;  // a damaged file or a power cut may have brought an older one back
         std::unique_ptr<TRecord> record = std::move(known[id]);
         if (!record) record = std::make_unique<TRecord>();

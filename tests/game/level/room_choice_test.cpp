@@ -42,6 +42,11 @@ TEST_F(RoomChoiceTest, AChapterHasItsRoomsInOrderAndNoneTwice) {
     }
 }
 
+TEST_F(RoomChoiceTest, ARoomThatIsGoneBarsNobodysWay) {
+    level.forcedNextRoom = 99999;  // as the run was saved, before an update
+    EXPECT_EQ(Enter(12).kind, RoomKind::Fight);
+}
+
 TEST_F(RoomChoiceTest, WhoIsNearlyBeatenGetsEasierRoomsInTheFirstChapter) {
     const struct {
         int room;

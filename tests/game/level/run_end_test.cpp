@@ -120,6 +120,18 @@ TEST_F(RunEndTest, WhoClosesTheGameIsPaidAtTheNextStart) {
     }
 }
 
+TEST_F(RunEndTest, WhatWasFoundIsPaidWhenAnUpdateTakesTheChapterAway) {
+    Find();
+    world.Run(0.02s);
+    auto run = SaveStore::Load<RunRecord>("run");
+    run.state.chapterId = 99;
+    SaveStore::Save("run", run);
+    world.Restart();
+    EXPECT_EQ(GameDataManager::GetCoins(), 70);
+    EXPECT_TRUE(OnDemand<RunEnd>().last.Value().isNew) << "he is told";
+    EXPECT_FALSE(SaveStore::Has("run"));
+}
+
 TEST_F(RunEndTest, TheGateOfTheLastRoomFinishesTheChapter) {
     LevelController& level = LevelController::get_Instance();
     level.level = 49;

@@ -2,6 +2,7 @@
 #include "engine/system/files.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/gear/equip_spec.h"
+#include "game/run/heroes_and_modes.h"
 #include "game/save/keyed_value.h"
 #include "game/save/saved_value.h"
 #include "game/ui/names.h"
@@ -59,6 +60,25 @@ TEST_F(SaveTest, KeepsEveryKindOfValue) {
     EXPECT_FALSE((SaveStore::Load<OrderedMap<std::string, int>>("key").Find("c")));
     SaveStore::Save("key", std::string());
     EXPECT_FALSE(SaveStore::TryLoad<std::string>("key"));  // an empty text counts as none
+}
+
+// A type has changed since, or lost an enumerator.
+TEST_F(SaveTest, ReadsWhatItCanOfOlderValues) {
+    SaveStore::Save("number", -5);
+    EXPECT_EQ(SaveStore::Load<std::int64_t>("number"), -5);
+    SaveStore::Save("flag", true);
+    EXPECT_EQ(SaveStore::Load<int>("flag"), 1);
+    SaveStore::WriteBytes("counts", R"({"keys":[1,2,"x",4],"values":[10,5000000000,30,40]})");
+    const auto counts = SaveStore::Load<OrderedMap<int, int>>("counts");
+    EXPECT_EQ(counts.Count(), 2u);
+    EXPECT_EQ(*counts.Find(1) + *counts.Find(4), 50);
+    SaveStore::WriteBytes("modes", R"({"items":[2,77,1]})");
+    EXPECT_EQ(SaveStore::Load<std::vector<GameMode>>("modes"), (std::vector{GameMode::Hard, GameMode::Endless}));
+    SaveStore::Save("mode", 77);
+    EXPECT_EQ(SaveStore::Load("mode", GameMode::Heroic), GameMode::Heroic);
+    EXPECT_EQ(world.Log(),
+              "save counts: 1: the number is out of range\nsave counts: 2: expected a whole number\n"
+              "save modes: 1: expected a GameMode\nsave mode: expected a GameMode\n");
 }
 
 // What stands in a file or index, and what a restart makes of the keys "a" (saved as 1) and "b" (as 2).

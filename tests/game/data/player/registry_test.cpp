@@ -10,9 +10,13 @@ struct ToyRecord : RegistryRecord<LevelRow> {
 using Toys = Registry<ToyRecord>;
 }  // namespace
 
-TEST(Registry, LosesNothingThatTheTableForgets) {
+static void AddToys() {
     static Types types;
     if (!types.Find("ToyRecord")) types.Add<ToyRecord, DataObject>().Saved<&ToyRecord::stars>();
+}
+
+TEST(Registry, LosesNothingThatTheTableForgets) {
+    AddToys();
     TestWorld world;
     const auto load = [](std::string_view levels) {
         Service<Assets>().Add("tables/levels.json", levels);
@@ -48,4 +52,15 @@ TEST(Registry, LosesNothingThatTheTableForgets) {
     EXPECT_EQ(load(R"({"1": {}, "2": {}})"), 3u);
     Toys::Register(2);
     EXPECT_EQ(Toys::get_Records().Count(), 4u);
+}
+
+TEST(Registry, FindsItsRecordsWhenTheirListIsLost) {
+    AddToys();
+    TestWorld world;
+    for (int i = 0; i < 12; ++i) Toys::Register(1 + i % 2);
+    SaveStore::WriteBytes("ToyRecord_ids", "no list");
+    Toys::Init();
+    EXPECT_EQ(Toys::get_Records().Count(), 12u);
+    EXPECT_EQ(Toys::get_Records().begin()->first, 1) << "in the same order";
+    EXPECT_NE(world.Log(), "");
 }
