@@ -1,4 +1,5 @@
 #include "game/core/sound_manager.h"
+#include "engine/motion/tweens.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
 #include "engine/system/preferences.h"
@@ -23,6 +24,7 @@ void SoundManager::SetUp() {
         each = host.Add<AudioSource>();
         each->volume = volume;
     }
+    Service<Scene>().loaded.Add({}, StopAll);
     Service<RemoteConfig>().adShown.Add({}, [](auto&) { SilenceMusic(true); });
     Service<RemoteConfig>().adClosed.Add({}, [](auto&&...) { SilenceMusic(false); });
 }
@@ -35,6 +37,7 @@ Ref<AudioSource> SoundManager::FindIdle() const {
 
 static Ref<AudioSource> Start(Ref<AudioSource> source, const std::string& name, bool loop, float pitch = 1) {
     if (!source) return nullptr;
+    Tweens::Kill(source);  // the end of a loop that was stopped before its time
     source->SetEnabled(true);
     source->clip = name;
     source->loop = loop;
@@ -55,11 +58,23 @@ Ref<AudioSource> SoundManager::PlayLoop(const std::string& name) {
     return Start(Service<SoundManager>().FindIdle(), name, true);
 }
 
+void SoundManager::PlayLoopFor(const std::string& name, float seconds) {
+    if (const auto source = PlayLoop(name))
+        Tweens::Start(source).Interval(seconds).Callback([source] { source->Stop(); });
+}
+
 void SoundManager::PlayOneShot(const std::string& name) { Service<SoundManager>().oneShotSource->PlayOneShot(name); }
+
+void SoundManager::PlayOneShotWithPitch(const std::string& name, float pitch) {
+    if (Sound::Length(name) == 0) return;
+    Service<SoundManager>().oneShotSource->pitch = pitch;
+    PlayOneShot(name);
+}
 
 void SoundManager::SetMusicClip(const std::string& name) {
     AudioSource& musicSource = *Service<SoundManager>().musicSource;
-    if (musicSource.clip != name || !musicSource.IsPlaying()) musicSource.FadeTo(name, 1);
+    const float seconds = name.empty() ? 0.5f : 1;  // silent before the next scene is there
+    if (musicSource.clip != name || !musicSource.IsPlaying()) musicSource.FadeTo(name, seconds);
 }
 
 void SoundManager::StopMusic() { Service<SoundManager>().musicSource->Stop(); }

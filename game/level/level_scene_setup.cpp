@@ -4,6 +4,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/names.h"
+#include "game/core/sound_manager.h"
 #include "game/framework/event_bus.h"
 #include "game/level/names.h"
 #include "game/level/run_record.h"
@@ -50,6 +51,7 @@ void LevelSceneSetup::Start() {
 }
 
 void LevelSceneSetup::Begin() {
+    SoundManager::PlaySound(Sounds::runStarts);
     GameProgress::NewGame();
     const int chosen = GameRoot::get_Instance().currentStage, played = Hero().heroKind;
     const HeroRecord* record = TableRegistry<HeroRecord>::Get(played);

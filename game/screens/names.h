@@ -37,6 +37,5 @@ constexpr auto endlessFree = "endless_free", endlessTickets = "endless_tickets",
 
 namespace Sounds {
 constexpr auto chapterOpens = "chapter_opens";
-constexpr auto runStarts = "run_starts";
 constexpr auto lid = "lid";  // of the game's box
 }

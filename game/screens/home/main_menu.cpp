@@ -172,8 +172,7 @@ void MainMenu::StartRun() {
         const RunAnswer answer = BuyRun(choice);
         if (answer == RunAnswer::TooDear) return ShowShortage(cost.item);
         isStarting = answer == RunAnswer::Started;
-        SoundManager::PlaySound(isStarting ? Sounds::runStarts : Sounds::refused);
-        if (!isStarting) return;
+        if (!isStarting) return void(SoundManager::PlaySound(Sounds::refused));
         ConfigSwitches::Fetch();  // what has changed meanwhile shows when he comes home
         GameRoot::get_Instance().SwitchStage(chapter);
     };

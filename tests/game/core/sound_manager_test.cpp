@@ -1,7 +1,10 @@
 #include "game/core/sound_manager.h"
+#include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
 #include "game/services/ads/remote_config.h"
 #include "tests/test_world.h"
+
+#include <algorithm>
 
 TEST(SoundManager, KeepsACrowdQuiet) {
     TestWorld world;
@@ -25,6 +28,31 @@ TEST(SoundManager, NoTwoSoundsInARowAreAlike) {
     for (int i = 0; i < 3; ++i) pitches.insert(SoundManager::PlaySound("coin")->pitch);
     EXPECT_EQ(pitches.size(), 3);
     EXPECT_EQ(SoundManager::PlayLoop("steps")->pitch, 1);
+}
+
+static int CountPlaying(TestWorld& world) {
+    const auto sources = world.Root().GetAllInChildren<AudioSource>();
+    return static_cast<int>(std::ranges::count_if(sources, [](const auto& each) { return each->IsPlaying(); }));
+}
+
+TEST(SoundManager, ANewSceneBeginsInSilence) {
+    TestWorld world;
+    SoundManager::PlayLoopFor("steps", 1);
+    world.Run(0.9s);
+    EXPECT_EQ(CountPlaying(world), 1);
+    world.Run(0.2s);
+    EXPECT_EQ(CountPlaying(world), 0);
+
+    SoundManager::SetMusicClip("music/home");
+    SoundManager::PlayOneShotWithPitch("victory", 0.5f);
+    SoundManager::PlayLoopFor("steps", 1);
+    EXPECT_EQ(CountPlaying(world), 3);
+    Service<Scene>().Load("scenes/stage.json");
+    world.Run(0.02s);
+    EXPECT_EQ(CountPlaying(world), 0);
+    const Ref<AudioSource> next = SoundManager::PlayLoop("charge");
+    world.Run(1.5s);
+    EXPECT_TRUE(next->IsPlaying()) << "the end of the steps is none of its business";
 }
 
 TEST(SoundManager, RemembersItsVolumes) {
