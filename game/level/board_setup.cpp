@@ -31,6 +31,7 @@ void BoardBuilder::Setup(const RoomConfig& room, bool newEntry) {
     BuildTraps();
     ReadSpawnPoints();
     PlaceLevelObjects(room);
+    if (const std::string* effect = ambientEffects.Find(gameObject.Get<Room>()->theme)) Spawn(*effect, gameObject);
     ShowFloorSign();
     LevelController& controller = LevelController::get_Instance();
     if (newEntry && room.HasFight()) controller.SpawnRoomMonsters();

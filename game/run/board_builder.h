@@ -29,8 +29,9 @@ public:
     std::vector<std::string> layouts;                      // the digits of each, in the order of the room's monsters
     using Figures = OrderedMap<std::string, std::string>;  // by their letters
     Figures obstacles;
-    OrderedMap<std::string, Figures> themeObstacles;  // in their place, where the room has this theme
-    OrderedMap<std::string, std::string> traps;       // prefabs, by their letters
+    OrderedMap<std::string, Figures> themeObstacles;      // in their place, where the room has this theme
+    OrderedMap<std::string, std::string> traps;           // prefabs, by their letters
+    OrderedMap<std::string, std::string> ambientEffects;  // prefabs, by theme: what is in the air
 
     bool monstersStandStill = false;
 

@@ -18,7 +18,7 @@ void RegisterRun(Types& types) {
         .Saved<&RunState::runValue, &RunState::itemDropCount, &RunState::equipDropCount>();
     types.Add<BoardBuilder>()
         .Fields<&BoardBuilder::map, &BoardBuilder::layouts, &BoardBuilder::obstacles, &BoardBuilder::themeObstacles>()
-        .Fields<&BoardBuilder::traps>();
+        .Fields<&BoardBuilder::traps, &BoardBuilder::ambientEffects>();
     types.Add<WeightedId>().Fields<&WeightedId::weight, &WeightedId::id>();
     types.Add<RoomConfig>()
         .Fields<&RoomConfig::chapter, &RoomConfig::kind, &RoomConfig::levelRange, &RoomConfig::endlessRanges>()

@@ -43,12 +43,13 @@ TEST_F(RoomTest, ItsMapDecidesWhereOneCanWalk) {
     EXPECT_EQ(BoardBuilder::CellToWorld({16, 10}), Vec3(10, 0, 37.44f));
 }
 
-TEST_F(RoomTest, ItsThemeDecidesWhatStandsThere) {
-    GameObject& ruins = world.SpawnJson(R"({ "from": "prefabs/rooms/stockyard.json", "Room": { "theme": "ruins" } })");
-    ruins.Get<BoardBuilder>()->Setup(*level.currentRoom, false);
+TEST_F(RoomTest, ItsThemeDecidesWhatStandsThereAndWhatIsInTheAir) {
+    GameObject& ember = world.SpawnJson(R"({ "from": "prefabs/rooms/stockyard.json", "Room": { "theme": "ember" } })");
+    ember.Get<BoardBuilder>()->Setup(*level.currentRoom, false);
     std::set<std::string> figures;
-    for (const auto& each : ruins.GetAllInChildren<Figure>()) figures.insert(each->recipe);
+    for (const auto& each : ember.GetAllInChildren<Figure>()) figures.insert(each->recipe);
     EXPECT_EQ(figures, (std::set<std::string>{"barrel", "column", "crate"}));  // on the meadow there are pines
+    EXPECT_TRUE(ember.Find("sparks"));
 }
 
 TEST_F(RoomTest, WallsKeepTheHeroInUntilItIsCleared) {
