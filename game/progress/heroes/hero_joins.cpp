@@ -12,6 +12,11 @@ int HeroJoins::GetNext() {
     return 0;
 }
 
+std::optional<int> HeroJoins::DaysUntil(int hero) {
+    if (GameDataManager::HasIdInList(hero) || (hero != HeroId::Squire && hero != HeroId::Smith)) return {};
+    return (ComesToday() ? 0 : 1) + (hero == GetNext() ? 0 : 1);
+}
+
 bool HeroJoins::HasNews() {
     return GetNext() && GameDataManager::CountStarts() > 0 && TrustedClock::IsSynced() &&
            CounterStore::Get(answers) == 0;

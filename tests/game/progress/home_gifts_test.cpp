@@ -56,6 +56,11 @@ TEST(HeroJoins, OneComesEachDay) {
     GameDataManager::Count(GameDataManager::get_Instance().startsByHero, HeroId::Lamplighter);
     std::string told;
     for (int today = 0; today < 4; ++today) {
+        for (const auto& [hero, day] : {std::pair(HeroId::Squire, 1), std::pair(HeroId::Smith, 2)}) {
+            const auto wait = HeroJoins::DaysUntil(hero);  // as whoever would buy him is told
+            EXPECT_EQ(wait.has_value(), today < day || (today == day && HeroJoins::ComesToday()));
+            EXPECT_EQ(wait.value_or(day - today), day - today);
+        }
         while (HeroJoins::HasNews()) {
             const int hero = HeroJoins::GetNext();
             told += fmt::format("{}:{}", today, hero) + (HeroJoins::Answer(hero) ? "! " : " ");

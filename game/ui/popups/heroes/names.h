@@ -15,6 +15,7 @@ constexpr auto train = "train";
 }
 
 namespace Texts {
+constexpr auto heroComesAnyway = "hero_comes_anyway_{}";                 // days; {}: his name
 constexpr auto heroTried = "hero_tried", trialOver = "hero_trial_over";  // {}: his name
 constexpr auto fullyTrained = "training_highest_text";
 constexpr auto tracks = "track_title";

@@ -2,12 +2,21 @@
 #include "game/data/tables/localization.h"
 #include "game/data/tables/number_text.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/heroes/hero_joins.h"
 #include "game/progress/names.h"
 #include "game/services/analytics.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/heroes/hero_card.h"
+#include "game/ui/popups/heroes/names.h"
 #include "game/ui/popups/shop/shortage.h"
+
+static std::string QuestionAbout(int hero, int price) {
+    std::string question = Localization::Fill(Texts::buyHeroBody, NumberText(price));
+    if (const auto days = HeroJoins::DaysUntil(hero))
+        question += ' ' + Localization::Fill(fmt::format(Texts::heroComesAnyway, *days), HeroName(hero));
+    return question;
+}
 
 // Stands here, since too few gems lead to the shop's panels.
 void GameDataManager::OpenRecordPanel(int hero, std::function<void()> bought) {
@@ -15,8 +24,8 @@ void GameDataManager::OpenRecordPanel(int hero, std::function<void()> bought) {
     if (price <= 0) return;
     auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
     const UnlockConfirmation question{box, price, hero, std::move(bought)};
-    box.Show([=] { question.Confirm(); }, [=] { question.Cancel(); },
-             Localization::Fill(Texts::buyHeroBody, NumberText(price)), Localization::Get(Texts::buyHeroTitle));
+    box.Show([=] { question.Confirm(); }, [=] { question.Cancel(); }, QuestionAbout(hero, price),
+             Localization::Get(Texts::buyHeroTitle));
 }
 
 void UnlockConfirmation::Confirm() const {
