@@ -68,8 +68,11 @@ static bool HasAlready(const ActivityEntry& entry) {
            (kind.starts_with("special_") && GameDataManager::HasClaimedInGroup(hero));
 }
 
-static bool IsOwned(const ActivityRecord& notice) {
-    return notice.entries.empty() || std::ranges::any_of(notice.entries, HasAlready);
+bool NoticeList::IsOver(const ActivityRecord& notice) { return notice.endTime < TrustedClock::NowUnixSeconds(); }
+
+bool NoticeList::IsTaken(const ActivityRecord& notice) {
+    return Service<NoticeList>().boughtIds.Value().contains(notice.id) || notice.entries.empty() ||
+           std::ranges::any_of(notice.entries, HasAlready);
 }
 
 static bool IsMeantForWhoHas(const ActivityRecord& notice) {
@@ -93,11 +96,10 @@ static bool IsMeantForWhoWears(const ActivityRecord& notice) {
     return true;
 }
 
-bool NoticeList::IsActive(const ActivityRecord& notice) const {
-    if (boughtIds.Value().contains(notice.id) || notice.hidden > 0) return false;
+static bool IsActive(const ActivityRecord& notice) {
+    if (NoticeList::IsTaken(notice) || NoticeList::IsOver(notice) || notice.hidden > 0) return false;
     if (ResourceVersion::get_Current().major < notice.minVersion) return false;
-    const std::int64_t now = TrustedClock::NowUnixSeconds();
-    return notice.startTime <= now && now <= notice.endTime &&
+    return notice.startTime <= TrustedClock::NowUnixSeconds() &&
            notice.activeDaysRange.Has(CounterStore::DaysRecorded(daysPlayed)) &&
            notice.installDaysRange.Has(CounterStore::DaysSinceFirst(daysPlayed)) &&
            notice.dayGapRange.Has(SettingsValues::GetDaysBetweenStoredDays()) &&
@@ -105,7 +107,7 @@ bool NoticeList::IsActive(const ActivityRecord& notice) const {
            notice.floatRange.Has(Analytics::GetPlayMinutes()) &&
            notice.gemRange.Has(static_cast<double>(GameDataManager::GetGems())) &&
            notice.coinRange.Has(static_cast<double>(GameDataManager::GetCoins())) && IsMeantForWhoHas(notice) &&
-           IsMeantForWhoWears(notice) && !IsOwned(notice);
+           IsMeantForWhoWears(notice);
 }
 
 void NoticeList::Evaluate() {
@@ -115,7 +117,7 @@ void NoticeList::Evaluate() {
     list.activeRecords.clear();
     for (const ActivityRecord& each : *list.allRecords) {
         if (list.activeRecords.size() == mostActive) return;
-        if (!list.IsActive(each)) continue;
+        if (!IsActive(each)) continue;
         if (list.shownIds.Value().insert(each.id).second) {
             Analytics::LogEvent("notice_shown", each.id);
             list.shownIds.Save();
@@ -152,16 +154,16 @@ Rewards NoticeList::GetRewards(const ActivityRecord& notice) {
     return rewards;
 }
 
-std::optional<Rewards> NoticeList::Buy(const std::string& id) {
+std::optional<Rewards> NoticeList::Buy(const ActivityRecord& notice) {
+    if (IsTaken(notice) || IsOver(notice)) return {};
     auto& boughtIds = Service<NoticeList>().boughtIds;
-    const auto notice = std::ranges::find(GetActive(), id, &ActivityRecord::id);
-    if (notice == GetActive().end() || !boughtIds.Value().insert(id).second) return {};
+    boughtIds.Value().insert(notice.id);
     boughtIds.Save();  // first, since a gift could come twice
-    const int price = GetPrice(*notice);
+    const int price = GetPrice(notice);
     const RewardEntry gems = {{}, price > 0 ? RewardKind::Gems : RewardKind::None, 0, price};
-    auto bought = BuyProduct({gems, GetRewards(*notice)});
+    auto bought = BuyProduct({gems, GetRewards(notice)});
     if (!bought) {
-        boughtIds.Value().erase(id);
+        boughtIds.Value().erase(notice.id);
         boughtIds.Save();
     }
     return bought;

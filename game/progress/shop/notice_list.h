@@ -60,11 +60,12 @@ public:
 
     static int GetPrice(const ActivityRecord& notice);  // gems
     static Rewards GetRewards(const ActivityRecord& notice);
-    static std::optional<Rewards> Buy(const std::string& id);  // once; none, and nothing happens, with too few gems
+    static bool IsOver(const ActivityRecord& notice);   // its time is over
+    static bool IsTaken(const ActivityRecord& notice);  // the player has bought it, or has what it brings
+    // Whom it is for counts only when it is shown. None, and nothing happens, with too few gems.
+    static std::optional<Rewards> Buy(const ActivityRecord& notice);
 
 private:
-    bool IsActive(const ActivityRecord& notice) const;
-
     std::optional<std::vector<ActivityRecord>> allRecords;  // none: nobody has answered yet
     std::vector<ActivityRecord> activeRecords;
     SavedSet<std::string> shownIds{"notices_shown"};  // that were reported

@@ -4,20 +4,30 @@
 #include "game/framework/trusted_clock.h"
 #include "game/progress/game_data_manager.h"
 
-// "5" is a lower bound, "5|9" are both.
+// "5" is a lower bound, "5|9" are both. A part that is no number is left out.
 void Read(const Value& from, NumberRange& to, const Place& at) {
+    const Value::List parts = ReadList(from, false);
+    if (parts.empty() || parts.size() > 2) ThrowBadData("a range has one number or two");
     std::vector<double> bounds;
-    Read(from, bounds, at);
-    if (bounds.empty() || bounds.size() > 2) ThrowBadData("a range has one number or two");
-    to.min = bounds[0];
+    for (const Value& each : parts) {
+        try {
+            bounds.push_back(ReadReal(each));
+        } catch (const std::exception& error) {
+            Log(fmt::format("{}: {}", at.Text(), error.what()));
+        }
+    }
+    if (!bounds.empty()) to.min = bounds[0];
     if (bounds.size() > 1) to.max = bounds[1];
 }
 
-// One for each slot, from the lantern on: "2|5;3".
+// One for each slot, from the lantern on: "2|5;3". Here, a part that is no number costs the notice.
 void Read(const Value& from, SlotRanges& to, const Place& at) {
     const Value::List groups = SplitText(from.As<std::string>(), ';');
     if (groups.size() > to.size()) ThrowBadData("there are not so many slots");
-    for (std::size_t i = 0; i < groups.size(); ++i) Read(groups[i], to[i], at);
+    for (std::size_t i = 0; i < groups.size(); ++i) {
+        std::ignore = groups[i].As<std::vector<double>>();
+        Read(groups[i], to[i], at);
+    }
 }
 
 // Times are those of the server's wall clock, eight hours east of Greenwich, and count by that of the player.
@@ -38,11 +48,21 @@ static std::vector<ActivityEntry> ReadEntries(const JsonField& json, const std::
         const ActivityEntry entry = {each.Get("kindName").ToStringValue(), each.Get("amountText").ToStringValue(),
                                      each.Get("itemId").ToStringValue(), each.Get("count").ToInt()};
         const int id = Shortcuts::Parse<int>(entry.itemId);
-        if (DataTable<ItemRow>::Get(id) || DataTable<SpecialRewardRow>::Get(id)) entries.push_back(entry);
-        else Log(fmt::format("{}: there is no item {}", title, entry.itemId));
+        if (!DataTable<ItemRow>::Get(id) && !DataTable<SpecialRewardRow>::Get(id))
+            Log(fmt::format("{}: there is no item {}", title, entry.itemId));
+        else if (entry.count <= 0) ThrowBadData(fmt::format("it doesn't say how many of item {}", entry.itemId));
+        else entries.push_back(entry);
         return true;
     });
     return entries;
+}
+
+// Only a notice that names no price is a gift.
+static std::string ReadPrice(const JsonField& json) {
+    const std::string gems = json.ToStringValue();
+    if (json.get_IsNull() || (json.get_IsValue() && gems.empty())) return "";
+    if (Value(gems).As<int>() < 0) ThrowBadData("its price is below 0");
+    return gems;
 }
 
 // They are a JSON text of their own, and all of them are texts.
@@ -51,6 +71,7 @@ static void ReadConditions(ActivityRecord& notice, const std::string& json) {
     const Value conditions = ParseJson(json);
     const auto* members = conditions.Get<Value::Map>();
     if (!members) ThrowBadData("its conditions are no object");
+    const Place record{notice.title};
     for (const auto& [name, value] : *members) {
         void* owner = &notice;
         const Type::Field* field = TypeOf<ActivityRecord>().FindField(owner, name);
@@ -58,8 +79,8 @@ static void ReadConditions(ActivityRecord& notice, const std::string& json) {
         const auto* text = value.Get<std::string>();
         if (!text && name == "priority") Log(notice.title + ": its priority is no text");
         else if (!text) ThrowBadData(name + " is no text");
-        else if (field->kind->read == ReadValue<int>) field->Read(owner, Shortcuts::Parse<int>(*text), {name});
-        else field->Read(owner, *text, {name});
+        else if (field->kind->read == ReadValue<int>) field->Read(owner, Shortcuts::Parse<int>(*text), {name, &record});
+        else field->Read(owner, *text, {name, &record});
         if (name == "dayGapRange") notice.endTime = EndOfToday();
     }
 }
@@ -74,10 +95,10 @@ std::optional<ActivityRecord> ReadNotice(const JsonField& json) {
     notice.text2 = text("text2");
     notice.text3 = text("text3");
     notice.title = text("title");
-    notice.text5 = text("text5");
-    notice.entries = ReadEntries(json.Get("entries"), notice.title);
-    if (notice.entries.empty()) Log(notice.title + ": this notice brings nothing");  // so nobody sees it
     try {
+        notice.text5 = ReadPrice(json.Get("text5"));
+        notice.entries = ReadEntries(json.Get("entries"), notice.title);
+        if (notice.entries.empty()) Log(notice.title + ": this notice brings nothing");  // so nobody sees it
         ReadConditions(notice, text("conditions"));
     } catch (const std::exception& error) {
         Log(fmt::format("{}: {}", notice.title, error.what()));

@@ -166,7 +166,7 @@ void BusyPlayer::GoShopping() {
     RefillEnergy(DataTable<RefillRow>::Need(1));
     NoticeList::Load(ResourceVersion::LoadJsonFromResources("news.json"));
     NoticeList::Evaluate();
-    NoticeList::Buy("welcome");
+    if (NoticeList::CountActive()) NoticeList::Buy(ActivityRecord(NoticeList::GetActive()[0]));
     NoticeList::MarkRead("welcome");
 }
 

@@ -5,6 +5,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/data/program/resource_version.h"
 #include "game/framework/event_bus.h"
+#include "game/framework/trusted_clock.h"
 #include "game/level/run_end.h"
 #include "game/online/consent.h"
 #include "game/progress/game_data_manager.h"
@@ -26,6 +27,7 @@
 #include "game/ui/popups/rewards/reward_panels.h"
 #include "game/ui/popups/settings/settings_page.h"
 #include "game/ui/popups/shop/agreement_panel.h"
+#include "game/ui/popups/shop/mode_tabs_view.h"
 #include "game/ui/popups/shop/shop_panel.h"
 #include "tests/test_world.h"
 
@@ -245,6 +247,36 @@ TEST_F(HomeTest, NewsHaveACardWhileThereAreAny) {
     EventBus::Send("close_notices");
     world.Run(0.5s);
     EXPECT_FALSE(PanelManager::Top());
+}
+
+// Whoever buys the gems that he lacks is somebody else for the server, but the offer is still before him.
+TEST_F(HomeTest, WhatANoticeOffersStaysUntilItCloses) {
+    Service<TrustedClock>().localUtcOffsetMs = 8 * 3'600'000;  // where the server is
+    const std::int64_t end = TrustedClock::NowUnixSeconds() + 60;
+    const auto offer = [=](int id) {
+        return fmt::format(R"("{0}": {{ "id": "{0}", "title": "For small purses", "endTime": {1}, "text5": "100",
+                               "entries": {{ "1": {{ "itemId": "8", "count": {0} }} }},
+                               "conditions": "{{\"gemRange\": \"-1|50\"}}" }})",
+                           id, end);
+    };
+    NoticeList::Load(JsonUtil::Parse('{' + offer(1) + ',' + offer(2) + '}'));
+    auto& panel = PanelManager::PushPanel<NoticePagesPanel>(PanelId::Notices);
+    world.Run(0.1s);
+    panel.Buy(0);
+    EXPECT_TRUE(PanelManager::Top<ModeTabsView>()) << "it sells gems";
+    GameDataManager::AddGems(300, false);
+    PanelManager::PopPanel();
+    world.Run(6s);  // home chooses the notices anew
+    EXPECT_FALSE(NoticeList::CountActive());
+    panel.Buy(0);
+    EXPECT_EQ(GameDataManager::GetGems(), 200);
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::Die), 1);
+    PanelManager::PopPanel();
+    world.Run(60s);
+    ASSERT_EQ(panel.pages.size(), 1);
+    EXPECT_TRUE(panel.pages[0].isOver);
+    panel.Buy(0);
+    EXPECT_EQ(GameDataManager::GetGems(), 200);
 }
 
 TEST_F(HomeTest, ACounterLeadsToItsShelfInTheShop) {

@@ -1,7 +1,6 @@
 #include "game/ui/popups/home/notice_pages_panel.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
-#include "game/progress/shop/notice_list.h"
 #include "game/services/analytics.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/home/names.h"
@@ -13,17 +12,18 @@ static std::string TextOf(const std::string& keyOrText) {
     return text.empty() ? keyOrText : text;
 }
 
-void ShopCatalog::Build(const ActivityRecord& notice) {
-    id = notice.id;
-    tab = TextOf(notice.text1);
-    title = TextOf(notice.title);
-    text = TextOf(notice.text2);
-    note = TextOf(notice.text3);
-    rewards = CellsOf(NoticeList::GetRewards(notice));
-    for (std::size_t i = 0; i < rewards.size(); ++i)
-        if (!notice.entries[i].amountText.empty()) rewards[i].label = TextOf(notice.entries[i].amountText);
-    gems = NoticeList::GetPrice(notice);
-    isNew = !NoticeList::IsRead(notice.id);
+ShopCatalog ShopCatalog::Of(const ActivityRecord& notice) {
+    ShopCatalog page = {.notice = notice,
+                        .tab = TextOf(notice.text1),
+                        .title = TextOf(notice.title),
+                        .text = TextOf(notice.text2),
+                        .note = TextOf(notice.text3),
+                        .rewards = CellsOf(NoticeList::GetRewards(notice)),
+                        .gems = NoticeList::GetPrice(notice),
+                        .isNew = !NoticeList::IsRead(notice.id)};
+    for (std::size_t i = 0; i < page.rewards.size(); ++i)
+        if (!notice.entries[i].amountText.empty()) page.rewards[i].label = TextOf(notice.entries[i].amountText);
+    return page;
 }
 
 void NoticePagesPanel::Awake() {
@@ -35,17 +35,9 @@ void NoticePagesPanel::Awake() {
 
 void NoticePagesPanel::OnEnter() {
     BasePanel::OnEnter();
-    Show();
-}
-
-void NoticePagesPanel::Show() {
     NoticeList::Evaluate();
-    BuildPages();
-}
-
-void NoticePagesPanel::BuildPages() {
     pages.clear();
-    for (const ActivityRecord& each : NoticeList::GetActive()) pages.emplace_back().Build(each);
+    for (const ActivityRecord& each : NoticeList::GetActive()) pages.push_back(ShopCatalog::Of(each));
     currentPage = 0;
     lookedAt = -1;
 }
@@ -56,17 +48,22 @@ void NoticePagesPanel::Refresh() {
         PanelManager::ShowToast(Localization::Get(Texts::noNews));
         return CloseTop();
     }
-    for (ShopCatalog& each : pages) each.price = Price::Of(ItemIds::Gems, each.gems);
+    for (ShopCatalog& each : pages) {
+        each.price = Price::Of(ItemIds::Gems, each.gems);
+        each.isOver = NoticeList::IsOver(each.notice);
+    }
     ShopCatalog& seen = pages[currentPage];
-    if (std::exchange(seen.isNew, false)) NoticeList::MarkRead(seen.id);
-    if (std::exchange(lookedAt, currentPage) != currentPage) Analytics::LogEvent("notice_page", seen.id);
+    if (std::exchange(seen.isNew, false)) NoticeList::MarkRead(seen.notice.id);
+    if (std::exchange(lookedAt, currentPage) != currentPage) Analytics::LogEvent("notice_page", seen.notice.id);
 }
 
 void NoticePagesPanel::Buy(int page) {
-    if (pages[page].price.isDear) return ShowShortage(ItemIds::Gems);
-    const std::string title = pages[page].title;
-    const auto bought = NoticeList::Buy(pages[page].id);
+    const ShopCatalog wanted = pages.at(static_cast<std::size_t>(page));
+    if (wanted.price.isDear) return ShowShortage(ItemIds::Gems);
+    const auto bought = NoticeList::Buy(wanted.notice);
     if (!bought) return;
-    Show();
-    PanelManager::PushPanel<RewardListPanel>(PanelId::RewardList).Show(*bought, title);
+    std::erase_if(pages, [](const ShopCatalog& each) { return NoticeList::IsTaken(each.notice); });
+    currentPage = 0;
+    lookedAt = -1;
+    PanelManager::PushPanel<RewardListPanel>(PanelId::RewardList).Show(*bought, wanted.title);
 }

@@ -9,7 +9,8 @@ void RegisterHomePanels(Types& types) {
         .Methods<&ActivityPanel::OnClaimClick>();
     types.Add<ShopCatalog>()
         .Fields<&ShopCatalog::tab, &ShopCatalog::title, &ShopCatalog::text, &ShopCatalog::note>()
-        .Fields<&ShopCatalog::rewards, &ShopCatalog::gems, &ShopCatalog::price, &ShopCatalog::isNew>();
+        .Fields<&ShopCatalog::rewards, &ShopCatalog::gems, &ShopCatalog::price, &ShopCatalog::isNew>()
+        .Fields<&ShopCatalog::isOver>();
     types.Add<NoticePagesPanel, BasePanel>()
         .Fields<&NoticePagesPanel::pages, &NoticePagesPanel::currentPage>()
         .Methods<&NoticePagesPanel::Buy>();

@@ -26,6 +26,12 @@ protected:
         return ids;
     }
 
+    static bool Buy(const std::string& id) {
+        const auto& active = NoticeList::GetActive();
+        const auto notice = std::ranges::find(active, id, &ActivityRecord::id);
+        return notice != active.end() && NoticeList::Buy(*notice);
+    }
+
     TestWorld world;
 };
 }
@@ -41,6 +47,7 @@ TEST_F(NoticeListTest, ConditionsTellWhomTheyAreFor) {
         {R"({"gemRange": "8"})", false},
         {R"({"gemRange": "5|9"})", true},
         {R"({"gemRange": "-1|6"})", false},
+        {R"({"gemRange": "7|many"})", true},
         {R"({"floatRange": "0.5|2"})", false},
         {R"({"hidden": "1"})", false},
         {R"({"hidden": "no number"})", true},
@@ -56,6 +63,7 @@ TEST_F(NoticeListTest, ConditionsTellWhomTheyAreFor) {
         Load(Notice("a", each.conditions));
         EXPECT_EQ(NoticeList::CountActive(), each.isActive) << each.conditions;
     }
+    EXPECT_NE(world.Log().find("a: gemRange: expected a number"), std::string::npos);
     Load(Notice("today", R"({"dayGapRange": "-1"})"));
     EXPECT_EQ(NoticeList::GetActive().at(0).endTime % 86400, 57600);
 }
@@ -74,6 +82,27 @@ TEST_F(NoticeListTest, AMistakeCostsOnlyItsNotice) {
         EXPECT_NE(log.find(each), log.npos) << each;
 }
 
+TEST_F(NoticeListTest, OnlyWhatHasNoPriceIsAGift) {
+    const struct {
+        const char *price, *count;  // as JSON
+        bool isActive;
+        int paid = 0;
+    } cases[] = {
+        {R"("")", "5", true},          {"null", "5", true},         {R"("0")", "5", true},
+        {R"(" 120")", "5", true, 120}, {"120", "5", true, 120},     {R"("1,200")", "5", false},
+        {R"("120 gems")", "5", false}, {R"("-120")", "5", false},   {R"("3000000000")", "5", false},
+        {"[120]", "5", false},         {R"("120")", "null", false}, {R"("")", R"("some")", false},
+    };
+    for (const auto& each : cases) {
+        Load(fmt::format(R"("a": {{ "id": "a", "title": "offer", "endTime": 4102444800, "text5": {},
+                            "entries": {{ "1": {{ "itemId": "8", "count": {} }} }} }})",
+                         each.price, each.count));
+        EXPECT_EQ(NoticeList::CountActive(), each.isActive) << each.price << each.count;
+        EXPECT_EQ(world.Log().empty(), each.isActive) << each.price << each.count;
+        for (const ActivityRecord& notice : NoticeList::GetActive()) EXPECT_EQ(NoticeList::GetPrice(notice), each.paid);
+    }
+}
+
 TEST_F(NoticeListTest, ElevenAtMost) {
     int changes = 0;
     NoticeList::AddChangeListener({}, [&] { ++changes; });
@@ -89,12 +118,12 @@ TEST_F(NoticeListTest, AnOfferIsBoughtOnce) {
     NoticeList::Load(ResourceVersion::LoadJsonFromResources("news.json"));
     NoticeList::Evaluate();
     EXPECT_EQ(Active(), "welcome gatherers market ");
-    EXPECT_TRUE(NoticeList::Buy("welcome"));
+    EXPECT_TRUE(Buy("welcome"));
     EXPECT_EQ(GameDataManager::GetCoins(), 300);
-    EXPECT_FALSE(NoticeList::Buy("welcome"));
-    EXPECT_FALSE(NoticeList::Buy("market"));  // with too few gems it stays
+    EXPECT_FALSE(Buy("welcome"));
+    EXPECT_FALSE(Buy("market"));  // with too few gems it stays
     GameDataManager::AddGems(130, false);
-    EXPECT_TRUE(NoticeList::Buy("market"));
+    EXPECT_TRUE(Buy("market"));
     EXPECT_EQ(GameDataManager::GetGems(), 10);
     world.Restart();
     NoticeList::Load(ResourceVersion::LoadJsonFromResources("news.json"));
