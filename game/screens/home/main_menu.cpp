@@ -176,7 +176,8 @@ void MainMenu::StartRun() {
         ConfigSwitches::Fetch();  // what has changed meanwhile shows when he comes home
         GameRoot::get_Instance().SwitchStage(chapter);
     };
-    if (currentMode == GameMode::Endless) GameUtil::RunWhenTimeSynced(*this, start);  // today's first one is free
+    // Today's first one is free. Whoever had to wait for the day presses again, for it may cost something.
+    if (currentMode == GameMode::Endless) GameUtil::RunWhenTimeSynced(*this, start, nullptr, [] {});
     else start();
 }
 

@@ -2,6 +2,7 @@
 #include "engine/base/assets.h"
 #include "engine/ui/controls.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/framework/trusted_clock.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/hero_tracks.h"
@@ -38,7 +39,12 @@ protected:
     std::string Shown(const std::string& label) { return Menu().gameObject.Find(label)->Get<Text>()->text; }
     std::string Place() { return fmt::format("{} {}", static_cast<int>(Menu().currentMode), Menu().chapter); }
 
-    TestWorld world;
+    struct World : TestWorld {
+        void ForgetTime() {
+            game->services.Add<TrustedClock>().SetUp();
+            TrustedClock::EnableSync({});
+        }
+    } world;
 };
 }
 
@@ -145,6 +151,18 @@ TEST_F(MainMenuTest, EndlessPlayLeadsBackToTheSeriesBeforeEvenAfterARestart) {
     EXPECT_EQ(Menu().currentMode, GameMode::Endless);
     Change("Endless");
     EXPECT_EQ(Menu().currentMode, GameMode::Hard);
+}
+
+TEST_F(MainMenuTest, WhoHasToWaitForTheTimeStartsAgain) {
+    Reach(4, 50);
+    Open();
+    Change("Endless");
+    world.ForgetTime();
+    Press("Play");
+    world.Run(0.2s);
+    EXPECT_EQ(GameDataManager::CountStarts(), 0) << "it might cost gems on the true day";
+    Press("Play");
+    EXPECT_EQ(GameDataManager::CountStarts(), 1);
 }
 
 // Sizes and moments as players know them.

@@ -2,6 +2,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "game/data/tables/localization.h"
+#include "game/data/tables/number_text.h"
 #include "game/progress/game_data_manager.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/names.h"
@@ -77,8 +78,9 @@ void TimedSlotsPanel::OnCollect(int slot) {
 
 void TimedSlotsPanel::OnSkip(int slot) {
     if (slots.at(slot).price.isDear) return ShowShortage(ItemIds::Gems);
-    const int place = slots.at(slot).place;
-    MessagePopup::Ask(Localization::Fill(Texts::callBackQuestion, Gathering::CallBackPrice(place)),
+    const int place = slots.at(slot).place, gems = Gathering::CallBackPrice(place);
+    MessagePopup::Ask(gems > 0 ? Localization::Fill(Texts::callBackQuestion, NumberText(gems))
+                               : Localization::Get(Texts::callBackFree),
                       Localization::Get(Texts::callBackTitle), Localization::Get(Texts::ok),
                       [place] { Gathering::CallBack(place); });
 }

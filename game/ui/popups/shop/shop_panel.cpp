@@ -81,6 +81,7 @@ static void ConfirmGemChest(ChestKind kind) {
     const Price price = Price::Of(ItemIds::Gems, GetChestPrice(kind));
     if (price.isDear) return ShowShortage(ItemIds::Gems);
     const auto open = [kind] {
+        if (GetChestWait(kind) == 0) return Reveal(GrantFreeOpen(kind), kind);  // since he was asked
         if (const auto found = OpenChest(kind)) Reveal(*found, kind);
     };
     MessagePopup::Ask(Localization::Fill(Texts::chestQuestion, NumberText(price.count)),

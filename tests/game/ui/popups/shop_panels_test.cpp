@@ -2,6 +2,7 @@
 #include "game/progress/activity_calendar.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/item_ids.h"
+#include "game/progress/shop/shop_chests.h"
 #include "game/progress/shop/shop_products.h"
 #include "game/progress/shop/timed_offer.h"
 #include "game/services/ads/remote_config.h"
@@ -54,6 +55,17 @@ TEST_F(ShopPanels, AFreeChestOpensOnceAndThenHasToWait) {
     EXPECT_FALSE(open.interactable);
     world.Run(181s);
     EXPECT_TRUE(open.interactable);
+}
+
+TEST_F(ShopPanels, AChestThatBecomesFreeBeforeTheAnswerCostsNothing) {
+    GameDataManager::AddGems(1000, false);
+    BeginChestTimers();
+    Open<ShopPanel>(PanelId::Shop).Open(static_cast<int>(ChestKind::Plum));
+    ASSERT_TRUE(PanelManager::Top<MessagePopup>());
+    world.Run(std::chrono::seconds(GetChestWait(ChestKind::Plum)));
+    Press("Buttons/Ok");
+    EXPECT_TRUE(PanelManager::Top<RewardListView>());
+    EXPECT_EQ(GameDataManager::GetGems(), 1000);
 }
 
 TEST_F(ShopPanels, WhatWorksFromTheNextRunOnSaysSo) {
