@@ -44,23 +44,25 @@ static void GoOn() {
     } else if (Timer().IsFull()) Begin(stage + 1);
 }
 
-static void EndNow() { Timer().SkipTime(static_cast<float>(TimedOffer::SecondsLeft())); }
+int TimedOffer::SecondsLeft(int product) {
+    return product == State().stage ? std::max(Timer().RemainingSeconds() - breakTime, 0) : 0;
+}
+
+static void End(int product) { Timer().SkipTime(static_cast<float>(TimedOffer::SecondsLeft(product))); }
 
 std::optional<int> TimedOffer::Current() {
     if (GameDataManager::get_Instance().playerLevel.Value().level < 2 || !TrustedClock::IsSynced()) return {};
     GoOn();
     const int stage = State().stage;
-    if (stage > JesterOffer || SecondsLeft() == 0) return {};
+    if (stage > JesterOffer || SecondsLeft(stage) == 0) return {};
     if (!IsLeftOut(stage)) return stage;
-    EndNow();  // he has got it elsewhere
+    End(stage);  // he has got it elsewhere
     return {};
 }
 
-int TimedOffer::SecondsLeft() { return std::max(Timer().RemainingSeconds() - breakTime, 0); }
-
 std::optional<Rewards> TimedOffer::Buy(int product) {
     const auto given = BuyShopProduct(product);
-    if (given && product == State().stage) EndNow();
+    if (given) End(product);
     return given;
 }
 

@@ -10,7 +10,7 @@
 class TimedOffer {
 public:
     static std::optional<int> Current();  // a ShopProductId; none between two offers
-    static int SecondsLeft();             // until the current one ends
+    static int SecondsLeft(int product);  // until it ends; 0: it has
     static PanelId PanelOf(int product);  // that shows it
 
     static bool IsNew();  // the player has not looked at it

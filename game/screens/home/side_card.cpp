@@ -78,7 +78,7 @@ static BehindCard Offer() {
     if (!product) return {};
     return {.panel = TimedOffer::PanelOf(*product),
             .badge = TimedOffer::IsNew(),
-            .left = GameRoot::GetSwitch() ? "" : TimeLeft(TimedOffer::SecondsLeft())};
+            .left = GameRoot::GetSwitch() ? "" : TimeLeft(TimedOffer::SecondsLeft(*product))};
 }
 
 static BehindCard TierUp() {  // for gear of the best quality
@@ -124,7 +124,9 @@ void SideCard::Look() {
 
 void SideCard::Open() {
     nextLook = 0;
+    Look();  // what was behind it may just have ended
     if (open) return open();
+    if (!panel) return;
     const auto push = [id = *panel] { PanelManager::PushPanel(id); };
     needsTime ? GameUtil::RunWhenTimeSynced(*this, push) : push();
 }

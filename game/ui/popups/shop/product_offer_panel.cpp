@@ -11,7 +11,7 @@
 
 void ProductOfferPanel::OnEnter() {
     BasePanel::OnEnter();
-    product = TimedOffer::Current().value_or(ShopProductId::NoAdsOffer);
+    product = TimedOffer::Current().value_or(ShopProductId::NoAdsOffer);  // only the gallery opens it without one
     TimedOffer::MarkSeen();
 }
 
@@ -27,7 +27,7 @@ void ProductOfferPanel::Refresh() {
     price = card.price;
     formerPrice = card.formerPrice;
     discount = formerPrice > 0 ? static_cast<float>(100 * (formerPrice - price.count) / formerPrice) / 100 : 0;
-    seconds = GameRoot::GetSwitch() ? 0 : TimedOffer::SecondsLeft();
+    seconds = GameRoot::GetSwitch() ? 0 : TimedOffer::SecondsLeft(product);
     if (const int kind = HeroIn(product)) {
         hero = HeroPicture(kind);
         cells.erase(cells.begin());  // which is he

@@ -190,5 +190,5 @@ TEST_F(ShopTest, OffersComeEveryTwoHoursForOne) {
     world.Restart();
     world.Run(0.02s);
     EXPECT_EQ(TimedOffer::Current(), EpicOffer);
-    EXPECT_GT(TimedOffer::SecondsLeft(), 3500);
+    EXPECT_GT(TimedOffer::SecondsLeft(EpicOffer), 3500);
 }
