@@ -64,6 +64,16 @@ TEST(MonsterTest, ChoosesSkillsThatReachTheHero) {
     EXPECT_EQ(toadstool.ChooseSkill(), -1);
 }
 
+TEST(MonsterTest, TheJokersLastCardComesBack) {
+    Arena world;
+    Monster& joker = world.Put(32, {0, 0, 8});
+    const auto card = Fire("boomerang", {.place = world.middle + Vec3(4, 1, 0), .damage = {.source = joker}});
+    world.Run(0.9s);
+    EXPECT_GT(glm::distance(card->transform.Position(), joker.transform.Position()), 8);
+    for (int i = 0; i < 100 && card->IsActive(); ++i) world.Run(0.02s);
+    EXPECT_LT(glm::distance(card->transform.Position(), joker.firePoint->transform.Position()), 1.2f);
+}
+
 static bool HasStruck(Arena& world) {
     const GameObject& things = *PooledEffectGroup::get_Instance().effectHolder;
     return world.hero.hp < world.hero.maxHp || !Shots(world).empty() || things.GetInChildren<Explosive>() ||
