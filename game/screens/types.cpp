@@ -1,6 +1,7 @@
 #include "engine/ui/controls.h"
 #include "game/screens/battle_hud.h"
 #include "game/screens/developer/sdk_test_panel.h"
+#include "game/screens/developer/small_pieces.h"
 #include "game/screens/gallery.h"
 #include "game/screens/home/main_menu.h"
 #include "game/screens/launch_screen.h"
@@ -32,8 +33,20 @@ static void RegisterMainMenu(Types& types) {
     types.Add<BoxLid>().Fields<&BoxLid::next>();
 }
 
+static void RegisterSmallPieces(Types& types) {
+    types.Add<SmallPieces::Material>().Fields<&SmallPieces::Material::picture>();
+    types.Add<SmallPieces::Quality>().Fields<&SmallPieces::Quality::ground, &SmallPieces::Quality::step>();
+    types.Add<SmallPieces::Pick, RewardCell>().Fields<&SmallPieces::Pick::by, &SmallPieces::Pick::isOwned>();
+    types.Add<SmallPieces>()
+        .Fields<&SmallPieces::shooter, &SmallPieces::drummer>()
+        .Fields<&SmallPieces::materials, &SmallPieces::qualities, &SmallPieces::picks>()
+        .Methods<&SmallPieces::PickGear, &SmallPieces::Strike>()
+        .Methods<&SmallPieces::PlayLoopFor, &SmallPieces::PlayOneShotWithPitch>();
+}
+
 void RegisterScreens(Types& types) {
     RegisterMainMenu(types);
+    RegisterSmallPieces(types);
     types.Add<VersionRecord>().Fields<&VersionRecord::version, &VersionRecord::message, &VersionRecord::address>();
     types.Add<LaunchScreen>()
         .Fields<&LaunchScreen::nextScene, &LaunchScreen::fillSpeed, &LaunchScreen::versionRecord, &LaunchScreen::phase,

@@ -144,6 +144,11 @@ void ProjectileBase::OnCollisionEnter(const Collision& collision) {
     if (penetration == 0) ObjectPool::Recycle(gameObject);
 }
 
+void ProjectileBase::PlayStrikeSound(const Collision& collision) {
+    GameObject& struck = collision.other.gameObject;
+    if (struck.Get<Unit>() && struck.Find(Parts::drum)) SoundManager::PlaySound(Parts::drum);
+}
+
 void ProjectileBase::HitObstacle(const Collision& collision) {
     if (Bounce(collision)) return;
     if (returnFlight.enabled) ReturnToSource();

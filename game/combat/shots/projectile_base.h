@@ -79,7 +79,8 @@ public:
     virtual void Launch();
     void Halt() { speedFactor = 0; }
     void ReturnToSource();
-    void StayHarmless(float seconds);  // it touches nobody until then
+    void StayHarmless(float seconds);                         // it touches nobody until then
+    static void PlayStrikeSound(const Collision& collision);  // of a unit that has one of its own: see Parts::drum
 
     // These leave a damage zone of that name in the pool, with the shot's damage.
     void SpawnGroundEffect(const std::string& zone);

@@ -25,8 +25,9 @@ void PlayChildEffect(ActorBase& actor, int index) {
 }
 
 void SpawnAfterimage(ActorBase& actor, const std::string& name) {
-    const auto image = ObjectPool::Spawn(name, PooledEffectGroup::get_Instance().effectHolder,
-                                         actor.transform.Position(), actor.transform.Rotation());
+    const Transform& body = actor.animator->transform;  // which the clip moves
+    const auto image =
+        ObjectPool::Spawn(name, PooledEffectGroup::get_Instance().effectHolder, body.Position(), body.Rotation());
     const auto animator = image ? image->GetInChildren<Animator>() : nullptr;
     if (!animator) return;
     animator->speed = actor.animator->StateSpeed() * actor.animator->speed;

@@ -45,6 +45,7 @@ constexpr auto body = "Body";            // the figure with the animator
 constexpr auto firePoint = "FirePoint";  // where shots start
 constexpr auto beamStart = "Start", beamEnd = "End";
 constexpr auto moveIndicator = "Moving";  // shown meanwhile; may be missing
+constexpr auto drum = "drum";             // whoever has one sounds like it when a shot strikes: it is a sound, too
 }
 
 // Names in the object pool.

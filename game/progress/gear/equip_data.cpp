@@ -198,9 +198,20 @@ std::string EquipData::DescribeEquipped() {
     return text;
 }
 
-int EquipData::MaterialItem(EquipSlot slot) { return ItemIds::materials[Index(slot)]; }
+int EquipData::MaterialItem(EquipSlot slot) {
+    const bool isThere = slot >= EquipSlot::Lantern && slot <= EquipSlot::Boots;
+    return isThere ? ItemIds::materials[Index(slot)] : ItemIds::None;
+}
+
+// The pictures of the first four are called by their slot, the others by the item.
+std::string EquipData::GetMaterialIconPath(EquipSlot slot) {
+    const int item = MaterialItem(slot);
+    if (item == ItemIds::None) return "icons/uncertainty";
+    return fmt::format("figures/materials/{}", slot < EquipSlot::Shield ? static_cast<int>(slot) : item);
+}
 
 void EquipData::GrantMaterial(EquipSlot slot, int count, bool showEffect) {
+    if (MaterialItem(slot) == ItemIds::None) return;
     GameDataManager::AddItem(MaterialItem(slot), count, showEffect);
 }
 

@@ -24,6 +24,7 @@ public:
     static Items AddItemsFromSpecs(const std::vector<EquipSpec>& specs);
     static void RemoveItems(const Items& items);
     static EquipItem* GetItem(int id) { return Registry<EquipItem>::Get(id); }  // null when unknown
+    static int FindItemIdByRowId(int rowId);   // of the player's first piece of this row; -1: he has none
     static bool AreThere(const Items& items);  // none is gone, and none is in the list twice
 
     // Wearing.
@@ -52,7 +53,8 @@ public:
     static Rewards Salvage(const Items& items, bool withBonus);  // what they give; whoever takes them pays it
     static Rewards GetLeastSalvage(const Items& items);          // with the smallest bonus
 
-    static int MaterialItem(EquipSlot slot);  // what raises its gear
+    static int MaterialItem(EquipSlot slot);                 // what raises its gear; none for a slot that isn't there
+    static std::string GetMaterialIconPath(EquipSlot slot);  // its picture
     static void GrantMaterial(EquipSlot slot, int count, bool showEffect);
     static int GetMaterialCount(EquipSlot slot);
     static void GrantLevelRewards(const std::vector<EquipSlot>& found);  // one for each unit
@@ -63,6 +65,8 @@ public:
         std::optional<int> tierLevel = {};
         std::optional<int> quality = {};
         bool excludeLocked = false;
+
+        bool Fits(const EquipRow& row) const;
     };
     static Items ListItems(const Filter& filter);            // by type, or within a slot by quality
     static Items ListMergeItems(const Filter& filter);       // without what cannot merge any more
@@ -86,6 +90,11 @@ public:
         int lowest = 0, highest = 0;  // what may be drawn, the higher the rarer; 0: mostly 1, some 2
     };
     static Rewards MakeEquipPieces(const Pieces& pieces);
+    static int RollQuality(int lowest, int highest);  // the higher the rarer
+    static int LookupStep(int quality);               // how far it stands out: 0 to 2; -1: not at all
+    static Rewards ListEquip(const Rewards& list, const Filter& filter);      // what fits in it
+    static RewardEntry PickEquip(const Rewards& list, const Filter& filter);  // any of that; throws without one
+    static Rewards SetChestTier(int tier, int type);  // what a bought chest may hold, all of it from that tier
     static std::optional<Pieces> BundleOf(const RewardEntry& reward);  // none: it isn't a bundle of gear
     enum class TierRule { Any, Player, Rolled, RolledSteep };
     static int PickRandomEquipId(int quality, TierRule rule);

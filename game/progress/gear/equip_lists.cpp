@@ -4,11 +4,13 @@
 
 using Items = EquipData::Items;
 
+bool EquipData::Filter::Fits(const EquipRow& row) const {
+    return row.slot == slot.value_or(row.slot) && row.tierLevel == tierLevel.value_or(row.tierLevel) &&
+           row.quality == quality.value_or(row.quality);
+}
+
 static bool Passes(const EquipItem& item, const EquipData::Filter& filter) {
-    const EquipRow& row = *item.data;
-    return !(filter.excludeLocked && item.locked) && row.slot == filter.slot.value_or(row.slot) &&
-           row.tierLevel == filter.tierLevel.value_or(row.tierLevel) &&
-           row.quality == filter.quality.value_or(row.quality);
+    return !(filter.excludeLocked && item.locked) && filter.Fits(*item.data);
 }
 
 // Worn pieces first, then by a rank that is lower for what comes earlier.
@@ -39,6 +41,12 @@ Items EquipData::ListMergeItems(const Filter& filter) {
     return Sorted(std::move(items), [](const EquipItem& each) {
         return 10 * static_cast<int>(each.data->type) - 100 * each.data->tierLevel - each.data->quality;
     });
+}
+
+int EquipData::FindItemIdByRowId(int rowId) {
+    for (const auto& each : AllItems())
+        if (each->data->id == rowId) return each->id;
+    return -1;
 }
 
 int EquipData::CountMatching(const EquipRow& row) {

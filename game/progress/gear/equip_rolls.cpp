@@ -26,21 +26,26 @@ int EquipData::RollTierLevelSteep() {
     return 10 * std::max(RandomUtil::WeightedIndex(weights), 0);
 }
 
-static int RollQuality(const EquipData::Pieces& pieces) {
+int EquipData::RollQuality(int lowest, int highest) {
+    std::vector<int> weights;
+    for (int quality = lowest; quality <= highest; ++quality) weights.push_back(20 * (highest - quality) + 10);
+    return lowest + std::max(RandomUtil::WeightedIndex(weights), 0);
+}
+
+static int QualityOf(const EquipData::Pieces& pieces) {
     if (pieces.quality > 0) return pieces.quality;
     if (pieces.highest == 0) return Service<Random>().Range(0.0f, 1.0f) <= 0.25f ? 2 : 1;
-    std::vector<int> weights;
-    for (int quality = pieces.lowest; quality <= pieces.highest; ++quality)
-        weights.push_back(20 * (pieces.highest - quality) + 10);
-    return pieces.lowest + std::max(RandomUtil::WeightedIndex(weights), 0);
+    return EquipData::RollQuality(pieces.lowest, pieces.highest);
 }
+
+int EquipData::LookupStep(int quality) { return quality < 2 || quality > bestQuality ? -1 : std::max(quality - 3, 0); }
 
 Rewards EquipData::MakeEquipPieces(const Pieces& pieces) {
     const int tier = pieces.tier > 0 ? pieces.tier : GetChapterTier();
     OrderedMap<int, int> counts;
     for (int i = 0; i < pieces.count; ++i) {
         const int slot = pieces.slot > 0 ? pieces.slot : Roll(1, slotCount);
-        ++counts[100 * (tier - 1) + 10 * (RollQuality(pieces) - 1) + slot];
+        ++counts[100 * (tier - 1) + 10 * (QualityOf(pieces) - 1) + slot];
     }
     Rewards made;
     for (const auto& [code, count] : counts) made.push_back({{}, RewardKind::EquipmentCode, code, count});
@@ -102,21 +107,31 @@ Rewards EquipData::ExpandRewards(const Rewards& rewards) {
     return all;
 }
 
-// A piece of the list, each as likely as the others.
-static RewardEntry PickEquip(const Rewards& list, int quality, int slot = 0) {
+Rewards EquipData::ListEquip(const Rewards& list, const Filter& filter) {
     Rewards fitting;
     for (const RewardEntry& each : list) {
         const EquipRow* row = each.kind == RewardKind::Equipment ? DataTable<EquipRow>::Get(each.id) : nullptr;
-        if (row && row->quality == quality && (slot == 0 || row->slot == static_cast<EquipSlot>(slot)))
-            fitting.push_back(each);
+        if (row && filter.Fits(*row)) fitting.push_back(each);
     }
-    if (fitting.empty()) throw std::logic_error(fmt::format("a chest has no gear of quality {}", quality));
+    return fitting;
+}
+
+RewardEntry EquipData::PickEquip(const Rewards& list, const Filter& filter) {
+    const Rewards fitting = ListEquip(list, filter);
+    if (fitting.empty()) throw std::logic_error("there is no such gear to pick from");
     return Service<Random>().Pick(fitting);
 }
 
-static RewardEntry WithTier(RewardEntry entry) {
-    if (entry.kind == RewardKind::Equipment) entry.id = entry.id % 100 + 10 * EquipData::RollTierLevel();
+static RewardEntry WithTier(RewardEntry entry, int tierLevel) {
+    if (entry.kind == RewardKind::Equipment) entry.id = entry.id % 100 + 10 * tierLevel;
     return entry;
+}
+static RewardEntry WithTier(const RewardEntry& entry) { return WithTier(entry, EquipData::RollTierLevel()); }
+
+Rewards EquipData::SetChestTier(int tier, int type) {
+    Rewards list = DataTable<ChestRow>::Need(type).paidRewards;
+    for (RewardEntry& each : list) each = WithTier(each, 10 * (tier - 1));
+    return list;
 }
 
 static RewardEntry Draw(const Rewards& list) {
@@ -137,13 +152,16 @@ Rewards EquipData::OpenChest(int type, bool useFreeList) {
     if (type == tenDraw) {
         const int lucky = Roll(0, 9);
         for (int i = 0; i < 10; ++i) {
-            if (i == lucky) drawn.push_back(isFirst ? PickEquip(list, 5) : WithTier(PickEquip(list, 4)));
+            if (i == lucky)
+                drawn.push_back(isFirst ? PickEquip(list, {.quality = 5}) : WithTier(PickEquip(list, {.quality = 4})));
             else drawn.push_back(Draw(list));
             if (i != lucky && GameRoot::get_Instance().debugMode) drawn.back().id = developersCoat;
         }
     } else if (isFirst) {
         constexpr int promised[] = {0, 1, 2, 4};  // quality, by chest
-        drawn.push_back(WithTier(PickEquip(list, promised[type], type == 1 ? 1 : 0)));
+        Filter promise{.quality = promised[type]};
+        if (type == 1) promise.slot = EquipSlot::Lantern;
+        drawn.push_back(WithTier(PickEquip(list, promise)));
     } else {
         drawn.push_back(Draw(list));
     }

@@ -4,6 +4,9 @@
 #include "engine/scene/scene.h"
 #include "engine/system/input.h"
 
+#include <algorithm>
+#include <cmath>
+
 void PullStretch::OnTouchDown(const Touch&) {
     savedPositions.clear();
     for (const auto& each : movedObjects) savedPositions.push_back(each->transform.localPosition);
@@ -29,6 +32,22 @@ void RandomSway::Update() {
         way += velocity;
     }
     transform.localPosition += transform.localRotation * Vec3(way - before, 0, 0);
+}
+
+void Oscillator::FixedUpdate() {
+    offset += (backward ? -speed : speed) * DeltaTime();
+    if (std::abs(offset) >= amplitude) {
+        backward = offset > 0;
+        offset = std::clamp(offset, -amplitude, amplitude);
+    }
+    transform.SetPosition(transform.Position() + transform.Rotation() * Vec3(offset, 0, 0));
+}
+
+void BackgroundScroller::Update() {
+    Vec3& place = transform.localPosition;
+    place += transform.localRotation * Vec3(0, -speed * DeltaTime(), 0);
+    if (place.y >= height) place = {0, place.y - 2 * height, 0};
+    if (place.y < -height) place = {0, place.y + 2 * height, 0};
 }
 
 void SliderStep::Add(int amount, int parts) {

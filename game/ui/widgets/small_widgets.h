@@ -39,6 +39,29 @@ private:
     Random wind{1};               // leaves the game's chance alone
 };
 
+// Drifts to its left and back for ever: each step is a little more to one side than the one before.
+class Oscillator : public Component {
+public:
+    float amplitude = 0.3f;  // units, of the longest step
+    float speed = 1;         // units a second, by which the steps change
+    float offset = 0;        // the present step, to the right
+    bool backward = true;    // they turn to the left
+
+    void Reset() { offset = -amplitude, backward = false; }  // from here on, it drifts to both sides of where it is
+
+    void FixedUpdate() override;
+};
+
+// Two of them, one above the other, pass by for ever: who leaves at one end comes back at the other.
+class BackgroundScroller : public Component {
+public:
+    static constexpr float height = 1560;  // canvas units, of each
+
+    float speed = 50;  // canvas units a second, downwards
+
+    void Update() override;
+};
+
 // Makes an object from a prefab and keeps it: a figure on its stand. Another one takes its place.
 class PrefabHolder : public Component {
 public:

@@ -1,5 +1,6 @@
 #include "game/ui/widgets/guide_mask.h"
 #include "game/ui/widgets/loop_scroll_list.h"
+#include "game/ui/widgets/number_popup.h"
 #include "game/ui/widgets/object_scatter.h"
 #include "game/ui/widgets/pentagon_graphic.h"
 #include "game/ui/widgets/repeat_button.h"
@@ -29,6 +30,12 @@ void RegisterWidgets(Types& types) {
     types.Add<BlackTint>();
     types.Add<PullStretch>().Fields<&PullStretch::maxPull, &PullStretch::movedObjects>();
     types.Add<RandomSway>().Fields<&RandomSway::amplitude>();
+    types.Add<Oscillator>()
+        .Fields<&Oscillator::amplitude, &Oscillator::speed, &Oscillator::offset, &Oscillator::backward>()
+        .Methods<&Oscillator::Reset>();
+    types.Add<BackgroundScroller>().Fields<&BackgroundScroller::speed>();
+    types.Add<NumberPopup>();
+    types.Add<NumberPopupPool>().Methods<&NumberPopupPool::Show>();
     types.Add<PrefabHolder>()
         .Methods<&PrefabHolder::SpawnUnderSelf, &PrefabHolder::SpawnUnderCanvas, &PrefabHolder::SetActive,
                  &PrefabHolder::DestroyAttached>();

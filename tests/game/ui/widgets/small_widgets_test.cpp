@@ -1,6 +1,7 @@
 #include "game/ui/widgets/small_widgets.h"
 #include "engine/base/clock.h"
 #include "engine/scene/scene.h"
+#include "game/ui/widgets/number_popup.h"
 #include "game/ui/widgets/object_scatter.h"
 #include "game/ui/widgets/repeat_button.h"
 #include "tests/test_world.h"
@@ -82,6 +83,64 @@ TEST(RandomSway, StaysNearItsPlace) {
         EXPECT_NEAR(object.transform.localPosition.x, 0, 0.01f);
     }
     EXPECT_TRUE(least < -3 && least > -30 && most > 3 && most < 30) << least << ' ' << most;
+}
+
+TEST(Oscillator, DriftsToAndFro) {
+    TestWorld world;
+    const auto span = [&](bool centred) {
+        Oscillator& mover = *world.SpawnJson(R"({ "rotation": [0, 0, 90], "Oscillator": {} })").Get<Oscillator>();
+        if (centred) mover.Reset();
+        float least = 0, most = 0;
+        for (int i = 0; i < 300; ++i) {
+            world.Run(0.02s);
+            least = std::min(least, mover.transform.localPosition.y);
+            most = std::max(most, mover.transform.localPosition.y);
+        }
+        return Vec2(least, most);
+    };
+    const Vec2 usual = span(false), centred = span(true);
+    EXPECT_NEAR(usual.x, -4.5f, 0.5f);
+    EXPECT_NEAR(usual.y, 0, 0.5f);
+    EXPECT_NEAR(centred.x, -2.25f, 0.5f);
+    EXPECT_NEAR(centred.y, 2.25f, 0.5f);
+}
+
+TEST(BackgroundScroller, ComesBackAtTheOtherEnd) {
+    TestWorld world;
+    for (const float speed : {500.0f, -500.0f}) {
+        GameObject& upper = world.SpawnJson(R"({ "position": [0, 1560, 0], "BackgroundScroller": {} })");
+        GameObject& lower = world.SpawnJson(R"({ "BackgroundScroller": {} })");
+        for (GameObject* each : {&upper, &lower}) each->Get<BackgroundScroller>()->speed = speed;
+        for (int i = 0; i < 20; ++i) {
+            world.Run(0.7s);
+            const float a = upper.transform.localPosition.y, b = lower.transform.localPosition.y;
+            EXPECT_NEAR(std::abs(a - b), 1560, 0.1f) << "there is a gap";
+            EXPECT_LE(std::max(std::abs(a), std::abs(b)), 1560.1f);
+        }
+    }
+}
+
+TEST(NumberPopupPool, TakesTheFirstThatSleeps) {
+    TestWorld world;
+    GameObject& pool = world.SpawnJson(R"({ "NumberPopupPool": {}, "children": {
+        "1": { "active": false, "Text": { "size": 40 }, "NumberPopup": {} },
+        "2": { "active": false, "Text": { "size": 40 }, "NumberPopup": {} } } })");
+    const auto shown = [&] {
+        std::string all;
+        for (const auto& each : pool.GetAllInChildren<Text>(false))
+            all += fmt::format("{} {:.0f} {}, ", each->text, each->size, each->color.alpha);
+        return all;
+    };
+    const auto show = [&](int value) {
+        pool.Get<NumberPopupPool>()->Show(value);
+        return shown();
+    };
+    EXPECT_EQ(show(5), "5 40 255, ");
+    world.Run(1.26s);
+    EXPECT_EQ(show(6), "5 28 125, 6 40 255, ");
+    EXPECT_EQ(show(7), "7 40 255, 6 40 255, ") << "all were busy, so the first starts again";
+    world.Run(2.1s);
+    EXPECT_EQ(shown(), "");
 }
 
 TEST(PrefabHolder, KeepsOneObject) {
