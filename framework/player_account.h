@@ -30,6 +30,8 @@ public:
     // Texts that begin with how long somebody has played: "3600|...". Of those on all computers the longest game counts.
     std::string GetText(const std::string& key) const;              // as it was last loaded
     void SetText(const std::string& key, const std::string& text);  // on the way with the next save
+    std::function<bool(const std::string& text)>
+        isWhole;  // others don't count. Runs beside the game; none: all of them do
     void LoadCloud();
     void SaveCloud();  // never over a longer game
     Done onCloudLoaded, onCloudSaved;

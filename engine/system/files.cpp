@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <stdio.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -32,6 +33,12 @@ static int Fill(const std::string& path, std::string_view content, DiskWrite whe
     if (error == 0 && when == DiskWrite::Now && fdatasync(file) != 0) error = errno;
     if (close(file) != 0 && error == 0) error = errno;
     return error;
+}
+
+bool IsStill(const std::string& path, int handle) {
+    struct stat now, then;
+    if (stat(path.c_str(), &now) != 0) return errno != ENOENT && errno != ENOTDIR;
+    return fstat(handle, &then) != 0 || (now.st_ino == then.st_ino && now.st_dev == then.st_dev);
 }
 
 void SyncDisk(const std::string& folder) {

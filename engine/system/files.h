@@ -14,6 +14,10 @@ std::optional<std::string> ReadFile(const std::string& path);
 enum class DiskWrite { Now, Later };
 void WriteFile(const std::string& path, std::string_view content, DiskWrite when = DiskWrite::Now);
 
+// Is it still the file that was opened as `handle`? Not when somebody has deleted, moved or replaced it. A disk that fails
+// for a moment doesn't count.
+bool IsStill(const std::string& path, int handle);
+
 // Brings all that was written Later to the disk of this folder onto it. Quicker than file by file. Throws when it can't.
 void SyncDisk(const std::string& folder);
 

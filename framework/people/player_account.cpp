@@ -54,7 +54,7 @@ void PlayerAccount::SetText(const std::string& key, const std::string& text) { u
 
 void PlayerAccount::LoadCloud() {
     if (!hasCloud || !IsSignedIn()) return Answer(onCloudLoaded, false);
-    Shared<Players>().Texts([this](const std::optional<Error>& error, const auto& all) {
+    Shared<Players>().Texts(isWhole, [this](const std::optional<Error>& error, const auto& all) {
         if (!error) texts = all;
         Answer(onCloudLoaded, !error);
     });
@@ -62,7 +62,7 @@ void PlayerAccount::LoadCloud() {
 
 void PlayerAccount::SaveCloud() {
     if (!hasCloud || !IsSignedIn()) return Answer(onCloudSaved, false);
-    Shared<Players>().WriteTexts(std::exchange(unsaved, {}),
+    Shared<Players>().WriteTexts(std::exchange(unsaved, {}), isWhole,
                                  [this](const std::optional<Error>& error, auto) { Answer(onCloudSaved, !error); });
 }
 

@@ -141,18 +141,18 @@ static std::int64_t LeadingNumber(const std::string& text) {
     return number;
 }
 
-std::map<std::string, std::string> PlayerFolder::Texts() const {
+std::map<std::string, std::string> PlayerFolder::Texts(const Check& isWhole) const {
     std::map<std::string, std::string> texts;
     for (const Saved& each : ReadAll("texts")) {
-        if (!each.game.data) continue;
+        if (!each.game.data || (isWhole && !isWhole(*each.game.data))) continue;
         const auto [text, isFirst] = texts.try_emplace(each.game.name, *each.game.data);
         if (!isFirst && LeadingNumber(*each.game.data) > LeadingNumber(text->second)) text->second = *each.game.data;
     }
     return texts;
 }
 
-void PlayerFolder::WriteText(const std::string& key, const std::string& text, double date) const {
-    const auto texts = Texts();
+void PlayerFolder::WriteText(const std::string& key, const std::string& text, double date, const Check& isWhole) const {
+    const auto texts = Texts(isWhole);
     const auto last = texts.find(key);
     if (last != texts.end() && LeadingNumber(last->second) > LeadingNumber(text)) return;
     Write(own + "/texts/" + Digest(key), {.game = {.name = key, .date = date, .data = text}});

@@ -35,8 +35,9 @@ public:
     void Replace(const std::string& name, const Text& data, double date, const std::vector<SavedGame>& games) const;
     // Texts that begin with a number, as a game that was played for so many seconds: "3600|...". Of those of all computers
     // the highest number counts, and is never replaced by a lower one. Damaged ones don't count.
-    std::map<std::string, std::string> Texts() const;  // by key
-    void WriteText(const std::string& key, const std::string& text, double date) const;
+    using Check = std::function<bool(const std::string& text)>;                 // none: all are whole
+    std::map<std::string, std::string> Texts(const Check& isWhole = {}) const;  // by key
+    void WriteText(const std::string& key, const std::string& text, double date, const Check& isWhole = {}) const;
 
     void Achieve(const std::string& achievement, double date) const;
     std::set<std::string> Achievements() const;

@@ -135,17 +135,18 @@ void Players::Achievements(Done<std::set<std::string>> done) {
     Do<std::set<std::string>>([](const PlayerFolder& folder) { return folder.Achievements(); }, done);
 }
 
-void Players::WriteTexts(const std::map<std::string, std::string>& texts, Done<Nothing> done) {
+void Players::WriteTexts(const std::map<std::string, std::string>& texts, PlayerFolder::Check isWhole,
+                         Done<Nothing> done) {
     Do<Nothing>(
         [=, time = Time()](const PlayerFolder& folder) {
-            for (const auto& [key, text] : texts) folder.WriteText(key, text, time);
+            for (const auto& [key, text] : texts) folder.WriteText(key, text, time, isWhole);
             return Nothing();
         },
         done);
 }
 
-void Players::Texts(Done<std::map<std::string, std::string>> done) {
-    Do<std::map<std::string, std::string>>([](const PlayerFolder& folder) { return folder.Texts(); }, done);
+void Players::Texts(PlayerFolder::Check isWhole, Done<std::map<std::string, std::string>> done) {
+    Do<std::map<std::string, std::string>>([=](const PlayerFolder& folder) { return folder.Texts(isWhole); }, done);
 }
 
 void Players::Save(const std::string& name, const std::string& data, Done<Nothing> done) {

@@ -25,8 +25,9 @@ public:
     virtual void Boards(Done<std::vector<Board>> done);
     virtual void Achieve(const std::string& achievement, Done<Nothing> done);
     virtual void Achievements(Done<std::set<std::string>> done);
-    virtual void WriteTexts(const std::map<std::string, std::string>& texts, Done<Nothing> done);
-    virtual void Texts(Done<std::map<std::string, std::string>> done);
+    virtual void WriteTexts(const std::map<std::string, std::string>& texts, PlayerFolder::Check isWhole,
+                            Done<Nothing> done);
+    virtual void Texts(PlayerFolder::Check isWhole, Done<std::map<std::string, std::string>> done);
     virtual void Save(const std::string& name, const std::string& data, Done<Nothing> done);
     virtual void FetchGames(Done<Games> done);
     virtual void Delete(const std::string& name, Done<Nothing> done);

@@ -48,9 +48,13 @@ bool AppBootstrap::CheckVersionCode() {
     return true;
 }
 
+std::optional<std::string> AppBootstrap::VersionOf(std::string_view archive) {
+    return SaveStore::ReadFrom(archive, versionKey);
+}
+
 bool AppBootstrap::CanPlay(std::string_view archive) {
-    const auto version = SaveStore::ReadFrom(archive, versionKey);
-    return version && Parts(*version) <= Parts(Application::Version());
+    const auto version = VersionOf(archive);
+    return version && !IsNewer(*version, Application::Version());
 }
 
 std::string AppBootstrap::SelectVersionText(const std::string& text) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -21,6 +22,7 @@ public:
     static int ParseVersionNumber(const std::string& version);  // "1.2.3" is 123, and "1.10.25" is 110
     static int GetVersionCode();                                // of the running game
     static bool CheckVersionCode();                             // false when a newer version ran here before
+    static std::optional<std::string> VersionOf(std::string_view archive);  // who wrote it; none: it is no whole save
     // Is it a whole save of this game, which no newer version wrote?
     static bool CanPlay(std::string_view archive);
     static bool IsNewer(const std::string& version, const std::string& than);  // part by part: 1.10.25 than 1.9.0

@@ -3,7 +3,6 @@
 
 #include <fcntl.h>
 #include <stdio.h>
-#include <sys/stat.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -88,11 +87,6 @@ void DiskWriter::Run(std::stop_token stop) {
         if (written.empty())
             for (const std::string& name : std::exchange(removed, {})) Delete(name);
     }
-}
-
-static bool IsStill(const std::string& path, int handle) {
-    struct stat now, then;
-    return stat(path.c_str(), &now) == 0 && fstat(handle, &then) == 0 && now.st_ino == then.st_ino;
 }
 
 void DiskWriter::BringToDisk(const std::string& name) {

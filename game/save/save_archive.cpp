@@ -54,15 +54,17 @@ static bool IsFileName(const std::string& name) {
            name.find_first_of(std::string_view("/\0", 2)) == std::string::npos;
 }
 
-std::optional<std::string> SaveStore::ExportAll() {
+std::optional<std::string> SaveStore::ExportAll(const std::set<std::string>& without) {
     SaveStore& store = Service<SaveStore>();
     if (store.keyIndex.empty()) return {};
     store.beforeExport.Send();
+    std::set<std::string> keys;
+    std::ranges::set_difference(store.keyIndex, without, std::inserter(keys, keys.end()));
     ArchivedFiles files;
-    files[indexName] = store.IndexText();
-    for (const std::string& key : store.keyIndex) {
-        const auto bytes = ReadBytes(key);
-        files[FileNameForKey(key)] = bytes ? ToFile(*bytes) : "";
+    files[indexName] = IndexText(keys);
+    for (const std::string& key : keys) {
+        const auto bytes = ReadBytes(key);  // none, too, when it is empty
+        files[FileNameForKey(key)] = bytes || store.HasFile(key) ? ToFile(bytes.value_or("")) : "";
     }
     return PackFiles(files);
 }
@@ -132,7 +134,7 @@ void SaveStore::ReplaceAll(const Files& files) {
 }
 
 // Kept saves lie beside the folder, each whole at any moment and called by its date.
-std::string SaveStore::KeptFolder() const { return dataDirectory + ".kept/"; }
+std::string SaveStore::KeptFolder() { return Service<SaveStore>().dataDirectory + ".kept/"; }
 
 static std::string NewName(const std::string& folder) {
     const auto now = static_cast<std::time_t>(OnDemand<Clock>().date);
@@ -157,6 +159,7 @@ void SaveStore::ChangePlaces(const std::string& folder) {
         fs::rename(kept, folder);
         throw;
     }
+    mark.emplace(dataDirectory + lockName);
     keyIndex.clear();
     indexDirty = false;
 }
@@ -164,15 +167,14 @@ void SaveStore::ChangePlaces(const std::string& folder) {
 std::vector<std::string> SaveStore::GetKept() {
     std::vector<std::string> names;
     std::error_code failed;  // then there are none
-    for (const auto& each : fs::directory_iterator(Service<SaveStore>().KeptFolder(), failed))
-        names.push_back(each.path().filename());
+    for (const auto& each : fs::directory_iterator(KeptFolder(), failed)) names.push_back(each.path().filename());
     std::ranges::sort(names);
     return names;
 }
 
 bool SaveStore::BringBack(const std::string& name) {
     SaveStore& store = Service<SaveStore>();
-    const bool done = Guard(nullptr, "kept save", [&] { store.ChangePlaces(store.KeptFolder() + name); });
+    const bool done = Guard(nullptr, "kept save", [&] { store.ChangePlaces(KeptFolder() + name); });
     if (done) store.WaitForNextStart();
     return done;
 }

@@ -9,6 +9,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <filesystem>
 
 namespace fs = std::filesystem;
@@ -19,7 +20,7 @@ using Length = std::int32_t;
 constexpr char separator = '|';
 constexpr auto stepEnding = ".step";  // beside the folder
 
-SaveStore::Lock::Lock(const std::string& path) {
+SaveStore::Lock::Lock(const std::string& path) : path(path) {
     fs::create_directories(fs::path(path).parent_path());
     file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
     if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) == 0) return;
@@ -31,6 +32,8 @@ SaveStore::Lock::Lock(const std::string& path) {
 
 SaveStore::Lock::~Lock() { close(file); }
 
+bool SaveStore::Lock::IsInPlace() const { return IsStill(path, file); }
+
 static void Place(DiskWriter& disk, const std::string& name, const std::string& content) {  // empty: it was deleted
     if (content.empty()) disk.Remove(name);
     else disk.Write(name, content);
@@ -39,7 +42,7 @@ static void Place(DiskWriter& disk, const std::string& name, const std::string& 
 SaveStore::SaveStore(std::string directory)
     : dataDirectory(std::move(directory)),
       disk(std::make_unique<DiskWriter>(dataDirectory)) {
-    fs::create_directories(dataDirectory);
+    mark.emplace(dataDirectory + lockName);
     Guard(nullptr, "save", [this] {  // a killed game may have written a part of its last step
         const auto step = FromFile(ReadFile(dataDirectory + stepEnding).value_or(""));
         for (const auto& [name, content] : UnpackFiles(step.value_or(""))) Place(*disk, name, content);
@@ -79,6 +82,15 @@ std::optional<std::string> SaveStore::FromFile(const std::string& content) {
     return Unscramble(content.substr(start));
 }
 
+bool SaveStore::HasFolder() {
+    if (isReplaced || mark->IsInPlace()) return true;
+    unsaved = {};
+    indexDirty = false;
+    WaitForNextStart();
+    onLoss.Send();
+    return false;
+}
+
 bool SaveStore::WriteBytes(const std::string& key, std::string_view bytes) {
     SaveStore& store = Service<SaveStore>();
     if (!store.savingEnabled || store.isProtected) return false;
@@ -90,6 +102,7 @@ bool SaveStore::WriteBytes(const std::string& key, std::string_view bytes) {
         store.unsaved[key] = bytes;
         return true;
     }
+    if (!store.HasFolder()) return false;
     try {
         store.disk->Write(FileNameForKey(key), ToFile(bytes));
         return true;
@@ -146,22 +159,37 @@ std::optional<std::string> SaveStore::ReadBytes(const std::string& key) {
     return bytes && !bytes->empty() ? bytes : std::nullopt;
 }
 
+bool SaveStore::HasFile(const std::string& key) const {
+    const std::string file = PathOf(FileNameForKey(key));
+    return std::ranges::any_of(DiskWriter::versions, [&](const char* version) { return fs::exists(file + version); });
+}
+
+std::vector<std::string> SaveStore::GetKeysFrom(const std::string& start) {
+    std::vector<std::string> keys;
+    for (auto key = GetKeys().lower_bound(start); key != GetKeys().end() && key->starts_with(start); ++key)
+        keys.push_back(*key);
+    return keys;
+}
+
 void SaveStore::Delete(const std::string& key) {
     SaveStore& store = Service<SaveStore>();
     if (store.isProtected || (store.isReplaced && !store.savingEnabled) || store.keyIndex.erase(key) == 0) return;
     store.indexDirty = true;
     store.unsaved.Remove(key);
     if (SaveStep::IsOpen()) store.unsaved[key] = "";
-    else store.disk->Remove(FileNameForKey(key));
+    else if (store.HasFolder()) store.disk->Remove(FileNameForKey(key));
 }
 
-std::string SaveStore::IndexText() const { return fmt::format("{}", fmt::join(keyIndex, std::string(1, separator))); }
+std::string SaveStore::IndexText(const std::set<std::string>& keys) {
+    return fmt::format("{}", fmt::join(keys, std::string(1, separator)));
+}
 
 void SaveStore::FlushIndex() {
     SaveStore& store = Service<SaveStore>();
+    if (!store.HasFolder()) return;
     store.WriteUnsaved();
     if (!store.indexDirty) return;
-    const std::string text = store.IndexText();
+    const std::string text = IndexText(store.keyIndex);
     try {
         for (const char* name : {indexName, backupIndexName})
             if (text.empty()) store.disk->Remove(name);

@@ -1,6 +1,7 @@
 #include "game/data/program/app.h"
 #include "game/framework/app_bootstrap.h"
 #include "game/framework/per_frame_callbacker.h"
+#include "game/save/save_archive.h"
 #include "game/services/accounts/cloud_save_manager.h"
 #include "game/services/analytics.h"
 
@@ -37,12 +38,26 @@ static std::optional<std::string> Unpack(std::string_view groups) {
     return bytes;
 }
 
-// None when there is nothing to copy; also while an import waits for the next start.
+// None when there is nothing to copy, or nothing whole; also while an import waits for the next start.
 static std::optional<std::string> PackSave() {
     if (!SaveStore::IsSavingEnabled()) return {};
     const auto bytes = SaveStore::ExportAll();
-    if (!bytes || bytes->empty()) return {};
+    if (!bytes || !AppBootstrap::CanPlay(*bytes)) return {};
+    for (const auto& [name, content] : UnpackFiles(*bytes))
+        if (content.empty()) return {};  // somebody has deleted the file
     return Pack(static_cast<std::int64_t>(AppBootstrap::GetPlayTimeSeconds()), *bytes);
+}
+
+// Of the save in it.
+static std::optional<std::string> BytesOf(const std::string& archive) {
+    std::size_t start = 0;
+    CloudSaveManager::ParseArchiveHeader(archive, start);
+    return start > 0 ? Unpack(std::string_view(archive).substr(start)) : std::nullopt;
+}
+
+bool CloudSaveManager::IsWhole(const std::string& archive) {
+    const auto bytes = BytesOf(archive);
+    return archive == resetMarker || (bytes && AppBootstrap::VersionOf(*bytes));
 }
 
 std::int64_t CloudSaveManager::ParseArchiveHeader(const std::string& archive, std::size_t& start) {

@@ -20,6 +20,7 @@ void CloudSaveManager::SetUp() {
     Service<Application>().onQuit.Add({}, &UploadAtOnce);
     if (!Brindlekit::IsRunning()) return;
     Account().onInitialised = InGame(&OnInitializeComplete);
+    Account().isWhole = &IsWhole;
     Account().onCloudLoaded = InGame(&OnCloudLoadComplete);
     Account().onCloudSaved = InGame(&OnCloudSaveComplete);
     PerFrameCallbacker::AddTimer(

@@ -55,7 +55,8 @@ public:
     enum class Upload { Failed, NotSignedIn, Done, CloudIsAhead };
     static void UploadSave(std::function<void(Upload)> done, bool signInFirst);
     static void DownloadSave(Done done, bool signInFirst);
-    static std::int64_t GetCloudPlayTime();  // seconds, of the copy as it was last seen
+    static std::int64_t GetCloudPlayTime();           // seconds, of the copy as it was last seen
+    static bool IsWhole(const std::string& archive);  // in any thread
 
     // An archive takes the place of the save, which is kept: see SaveStore::GetKept. Then the game has to end, and until then
     // nothing is saved. A failure changes nothing.

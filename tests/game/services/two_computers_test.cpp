@@ -6,7 +6,10 @@
 #include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
+#include "game/save/disk_writer.h"
 #include "game/services/accounts/cloud_save_manager.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/panel_manager.h"
 #include "tests/test_world.h"
 
 #include <nlohmann/json.hpp>
@@ -138,6 +141,9 @@ TEST_F(TwoComputers, TakeOnlyWholeGamesOfTheirOwn) {
     EXPECT_FALSE(CloudSaveManager::ImportArchiveBytes(newer).success);
     for (const char* each : {"", "no header", "5|", "3600|256", "3600|0012", "3600|001255", "3600| 01  7"})
         EXPECT_FALSE(CloudSaveManager::ApplyDownloadedSave(each).success) << each;
+    Brindlekit::PlayerAccount::Instance().SetText("save", "9999999|001");
+    Brindlekit::PlayerAccount::Instance().SaveCloud();
+    EXPECT_EQ(Keep(), Upload::Done) << "a copy that nobody can take is ahead";
     EXPECT_TRUE(SaveStore::Save("still", 1));
     EXPECT_TRUE(SaveStore::GetKept().empty());
     EXPECT_EQ(GameDataManager::GetCoins(), coins);
@@ -146,6 +152,43 @@ TEST_F(TwoComputers, TakeOnlyWholeGamesOfTheirOwn) {
     SitDownAt(desk);
     EXPECT_LT(GameDataManager::GetCoins(), coins);
     EXPECT_EQ(SaveStore::GetKept().size(), 1u);
+}
+
+// Somebody deletes his save while he plays, or throws it into the wastebasket.
+TEST_F(TwoComputers, KeepTheGoodCopyOfADeletedSave) {
+    SignIn(desk);
+    GameDataManager::AddCoins(777, false);
+    const std::int64_t coins = GameDataManager::GetCoins();
+    Play(3600);
+    Quit();
+    const std::string save = Application::PersistentPath() + "/save";
+    const std::function<void()> deletions[] = {
+        [&] { fs::remove_all(save); },
+        [&] { fs::rename(save, home + "/wastebasket"); },
+        [&] {
+            for (const fs::path& file : fs::directory_iterator(save)) fs::remove(file);
+        },
+    };
+    for (const auto& deletion : deletions) {
+        deletion();
+        Play(3600);
+        EXPECT_EQ(Keep(), Upload::Failed);
+        EXPECT_TRUE(PanelManager::Top<MessagePopup>()) << "nobody has told him";
+        EXPECT_FALSE(SaveStore::Save("coins", 5));
+        Quit();
+        EXPECT_TRUE(!fs::exists(save) || fs::is_empty(save));
+
+        SitDownAt(desk);  // a new game
+        SitDownAt(desk);
+        EXPECT_LT(GameDataManager::GetCoins(), coins);
+        EXPECT_EQ(Keep(), Upload::CloudIsAhead);
+        ASSERT_TRUE(Take());
+        SitDownAt(desk);
+        EXPECT_EQ(GameDataManager::GetCoins(), coins);
+    }
+    for (const char* version : DiskWriter::versions)
+        fs::remove(save + '/' + SaveStore::FileNameForKey("coins") + version);
+    EXPECT_EQ(Keep(), Upload::Failed) << "a value is gone";
 }
 
 TEST_F(TwoComputers, ShareWhatWasWonWithoutTheDisk) {
