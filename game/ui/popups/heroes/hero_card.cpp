@@ -2,6 +2,7 @@
 #include "game/data/tables/localization.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/abilities.h"
+#include "game/progress/heroes/hero_guests.h"
 
 #include <algorithm>
 
@@ -14,7 +15,8 @@ HeroCard HeroCard::Of(int hero) {
                      .exp = state.experience,
                      .expNeeded = GameDataManager::GetIdExperienceNeeded(hero),
                      .isHighest = state.level >= GameDataManager::maxIdLevel,
-                     .isLocked = record.state == HeroRecord::Locked};
+                     .isLocked = record.state == HeroRecord::Locked,
+                     .isGuest = HeroGuests::IsInvited(hero)};
     if (card.isHighest) card.exp = card.expNeeded;
     if (card.isLocked) card.price = GameDataManager::GetRecordPrice(hero);
     else card.isNew = record.state == HeroRecord::New || GameDataManager::HasUnseenUnlock(hero);

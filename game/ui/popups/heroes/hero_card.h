@@ -10,8 +10,9 @@ struct HeroCard {
     int level = 1, exp = 0, expNeeded = 1;
     bool isHighest = false;  // there is no further level
     bool isLocked = true;
-    bool isNew = false;  // he, or one of his abilities, until the player has looked
-    int price = 0;       // gems for which he joins; 0 when he is here
+    bool isNew = false;    // he, or one of his abilities, until the player has looked
+    bool isGuest = false;  // invited for one run, which is still to come
+    int price = 0;         // gems for which he joins; 0 when he is here
 
     static HeroCard Of(int hero);
 };

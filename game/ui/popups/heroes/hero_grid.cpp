@@ -5,8 +5,8 @@
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/heroes/hero_guests.h"
 #include "game/progress/names.h"
-#include "game/save/saved_value.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/heroes/hero_page.h"
@@ -26,11 +26,9 @@ void HeroGrid::Awake() {
 }
 
 void HeroGrid::Start() {
-    SavedValue<int> guest(SaveKeys::guest);
-    if (guest == 0 || guest == GameDataManager::get_Instance().selection) return;
-    if (!GameDataManager::HasIdInList(guest))  // else he has been invited, and stays
-        PanelManager::ShowToast(Localization::Fill(Texts::trialOver, HeroName(guest)));
-    guest = 0;
+    for (const int guest : HeroGuests::SayGoodbye())
+        if (!GameDataManager::HasIdInList(guest))  // else he belongs to the player now
+            PanelManager::ShowToast(Localization::Fill(Texts::trialOver, HeroName(guest)));
 }
 
 void HeroGrid::Refresh() {
@@ -72,12 +70,13 @@ void HeroGrid::CloseDetail(int card) {
 void HeroGrid::OnTrialClicked(int card) {
     const int hero = cards.at(static_cast<std::size_t>(card)).heroId;
     if (hero == GameDataManager::get_Instance().selection) return CloseDetail(card);  // he has said yes
-    RewardVideoOffer::Start(this, Offers::heroTrial, [=, this] {
+    const auto come = [=, this] {
         CloseDetail(card);
         SoundManager::PlaySound(Sounds::heroChosen);
+        HeroGuests::Invite(hero);
         GameDataManager::SelectItem(hero);
-        SavedValue<int>(SaveKeys::guest) = hero;
         PanelManager::ShowToast(Localization::Fill(Texts::heroTried, HeroName(hero)));
         EventBus::Send(Events::heroReady);
-    });
+    };
+    HeroGuests::IsInvited(hero) ? come() : RewardVideoOffer::Start(this, Offers::heroTrial, come);
 }

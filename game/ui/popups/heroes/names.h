@@ -24,7 +24,3 @@ constexpr auto tracks = "track_title";
 namespace Offers {
 constexpr auto heroTrial = "hero_trial";
 }
-
-namespace SaveKeys {
-constexpr auto guest = "hero_guest";  // who comes along for one run
-}

@@ -61,7 +61,7 @@ static void RegisterTracks(Types& types) {
 void RegisterHeroPanels(Types& types) {
     types.Add<HeroCard>()
         .Fields<&HeroCard::heroId, &HeroCard::picture, &HeroCard::level, &HeroCard::exp, &HeroCard::expNeeded>()
-        .Fields<&HeroCard::isHighest, &HeroCard::isLocked, &HeroCard::isNew, &HeroCard::price>();
+        .Fields<&HeroCard::isHighest, &HeroCard::isLocked, &HeroCard::isNew, &HeroCard::isGuest, &HeroCard::price>();
     types.Add<UnlockCell, RewardCell>().Fields<&UnlockCell::level, &UnlockCell::isLocked, &UnlockCell::isNew>();
     types.Add<HeroGrid>()
         .Fields<&HeroGrid::mainCard, &HeroGrid::cards, &HeroGrid::isCovered>()

@@ -6,6 +6,7 @@
 #include "game/progress/heroes/hero_numbers.h"
 #include "game/progress/heroes/hero_tracks.h"
 #include "game/progress/item_ids.h"
+#include "game/progress/run_start.h"
 #include "game/screens/home/home_screen.h"
 #include "game/services/ads/remote_config.h"
 #include "game/services/analytics.h"
@@ -139,18 +140,23 @@ TEST_F(HeroesTest, AHeroJoinsForGems) {
 TEST_F(HeroesTest, AGuestComesForOneRunAndPaysOnce) {
     RemoteConfig::Get(1)->mode = 0;  // no videos, so it costs gems
     GameDataManager::AddGems(12, false);
-    for (int i = 0; i < 2; ++i) {
+    for (int i = 0; i < 3; ++i) {
+        if (i == 2) GameDataManager::SelectItem(HeroId::Lamplighter);  // who plays before him
         TapCard("3/More");
-        TapCard("3/Detail/Try");
+        TapCard(i == 0 ? "3/Detail/Try" : "3/Detail/Paid");
+        EXPECT_EQ(GameDataManager::GetGems(), 7);
+        EXPECT_EQ(player.selection, HeroId::Stargazer);
     }
-    EXPECT_EQ(GameDataManager::GetGems(), 7);
-    EXPECT_EQ(player.selection, HeroId::Stargazer);
     EXPECT_TRUE(world.The<HeroGrid>().mainCard.isLocked);
+    CountStart(HeroId::Stargazer, GameMode::Adventure);
     GameDataManager::EnsureSelection();  // as each run does at its end
     EXPECT_EQ(player.selection, HeroId::Lamplighter);
     Service<Scene>().Load("scenes/home.json");
     world.Run(0.2s);
     EXPECT_EQ(PanelManager::NoticeLayer().GetInChildren<Text>()->text, "The Stargazer has gone home. It was fun.");
+    TapCard("3/More");
+    TapCard("3/Detail/Try");
+    EXPECT_EQ(GameDataManager::GetGems(), 2);
 }
 
 TEST_F(HeroesTest, ACardUnfoldsAndFoldsUpAgain) {
