@@ -152,7 +152,7 @@ COUNTS = [
     (40100, "money", {"counter": "CoinsSpent"}, 6000, (2000, 10000, 50000, 200000, 800000, 2500000, 8000000)),
     (40200, "money", {"counter": "GemsEarned"}, 120, (100, 500, 2000, 5000, 10000, 25000, 60000)),
     (40300, "money", {"counter": "CoinsEarned"}, 6000, (2000, 10000, 50000, 200000, 800000, 2500000, 8000000)),
-    (40400, "money", {"counter": "AdsWatched"}, 4, (1, 5, 20, 50, 100, 200, 400, 800)),
+    (40400, "money", {"counter": "AdsWatched"}, 4, (1, 5, 20, 50, 100)),  # as many as free extras count for
     (40500, "money", {"counter": "BoxesOpened"}, 3, (1, 10, 50, 150, 400, 1000, 2000, 5000)),
 ]
 

@@ -1,7 +1,9 @@
+#include "game/data/player/counter_store.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/gear/equip_purchases.h"
+#include "game/progress/gifts.h"
 #include "game/progress/heroes/hero_tracks.h"
 #include "game/progress/item_ids.h"
 #include "game/progress/tasks.h"
@@ -29,6 +31,12 @@ static bool AnyPiece(auto fits) {
 
 static bool AnyHero(auto fits) { return std::ranges::any_of(GameDataManager::GetUnlockedRecordIds(), fits); }
 
+static bool CanRaiseTierToday() {
+    const TierEvent event = GetTierEvent();
+    const bool lasts = event.secondsLeft == 0 || event.secondsLeft > CounterStore::SecondsUntilNextDay();
+    return event.isOn && lasts && !EquipData::ListMergeItems({.quality = bestQuality}).empty();
+}
+
 static bool IsDailyTaskEligible(const DailyTaskRow& task) {
     using enum Counter;
     const bool playsEndless = HeroTrackManager::IsUnlocked();
@@ -49,16 +57,23 @@ static bool IsDailyTaskEligible(const DailyTaskRow& task) {
         case ItemUpgrades:
             return GameDataManager::GetItemCount(ItemIds::Die) > 0 &&
                    AnyPiece([](const EquipItem& each) { return !each.affixes.empty(); });
-        case GemDraws: return GetTierEvent().isOn && !EquipData::ListMergeItems({.quality = bestQuality}).empty();
+        case GemDraws: return CanRaiseTierToday();
         case Merges: return EquipData::HasMergeableSet();
         case ChapterAdvances: return GameDataManager::CanAdvanceChapter();
         case HeroUpgrades: return AnyHero(HeroUpgradeStore::CanTrain);
         case HeroLevelUps:
             return AnyHero([](int hero) { return GameDataManager::get_Instance().idLevels.Value()[hero].level < 5; });
         case GemsSpent: return GameDataManager::GetGems() >= task.target;
+        case FreeRewardClaims:
+        case FreeRewardGrants: return CountFreeGifts() >= task.target;
         case AdsWatched: return RemoteConfig::AreVideosOn() && !RemoteConfig::get_AdsRemoved();
         default: return true;
     }
+}
+
+// What the player does for it: a gift that is taken is received, too.
+static Counter DeedOf(const DailyTaskRow& task) {
+    return task.counter == Counter::FreeRewardGrants ? Counter::FreeRewardClaims : task.counter;
 }
 
 void Tasks::BuildDailyTasks(Daily& tasks) {
@@ -73,9 +88,9 @@ void Tasks::BuildDailyTasks(Daily& tasks) {
     while (tasks.Value().Count() < perDay) {
         const auto drawn = RandomUtil::TakeWeightedChoice(lots);
         if (!drawn) break;  // fewer than five fit today
-        const Counter counter = drawn->row->counter;
-        tasks.Value()[drawn->row->id] = {.baseline = DayCounterKeys::GetToday(counter)};
-        std::erase_if(lots, [&](const Lot& each) { return each.row->counter == counter; });
+        const DailyTaskRow& task = *drawn->row;
+        tasks.Value()[task.id] = {.baseline = DayCounterKeys::GetToday(task.counter)};
+        std::erase_if(lots, [&](const Lot& each) { return DeedOf(*each.row) == DeedOf(task); });
     }
     tasks.Save();
 }

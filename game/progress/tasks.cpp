@@ -37,11 +37,24 @@ int Tasks::GetRerollPrice() {
     return next ? next->gems : 0;
 }
 
-bool Tasks::Reroll() {
-    if (CountRerollsLeft() == 0 || !GameDataManager::AddGems(-GetRerollPrice(), false)) return false;
+// The reward of one may finish another.
+static Rewards ClaimAllDaily() {
+    Rewards all;
+    std::size_t before = 0;
+    do {
+        before = all.size();
+        for (const auto& [id, state] : Tasks::GetDailyTasks())
+            std::ranges::copy(Tasks::ClaimDaily(id), std::back_inserter(all));
+    } while (all.size() > before);
+    return all;
+}
+
+std::optional<Rewards> Tasks::Reroll() {
+    if (CountRerollsLeft() == 0 || !GameDataManager::AddGems(-GetRerollPrice(), false)) return {};
     DayCounterKeys::Add(Counter::TaskRerolls);
+    const Rewards claimed = ClaimAllDaily();
     ResetDailyTasks();
-    return true;
+    return claimed;
 }
 
 OrderedMap<int, DailyTaskState>& Tasks::GetDailyTasks() { return Today().Value(); }

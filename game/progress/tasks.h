@@ -73,7 +73,8 @@ public:
 
     static int CountRerollsLeft();
     static int GetRerollPrice();  // gems
-    static bool Reroll();         // pays and draws; false when there is none left, or too few gems
+    // Pays, claims all that is done, and draws. None, and nothing happens, when there is none left, or too few gems.
+    static std::optional<Rewards> Reroll();
 
     static std::vector<const AchievementRow*> GetAchievements();  // the current one of each group
     static int GetAchievementProgress(const AchievementRow& row);

@@ -109,9 +109,9 @@ void Shows::ShowText() {
         if (&each == &with.front()) first = value;
         values.push_back(value);
     }
-    const std::string key = Fill(text).As<std::string>(), found = Localization::Get(key);
-    if (!key.empty() && found.empty()) ThrowBadData("there is no text " + key);
-    gameObject.Get<Text>()->text = key.empty() ? first : fmt::vformat(found, values);
+    const std::string key = Fill(text).As<std::string>();
+    if (!key.empty() && Localization::Get(key).empty()) ThrowBadData("there is no text " + key);
+    gameObject.Get<Text>()->text = key.empty() ? first : Localization::FillWith(key, values);
 }
 
 void Shows::ShowShare() {

@@ -32,6 +32,12 @@ static std::vector<std::string> Files() {
     return files;
 }
 
+std::string Localization::FillWith(const std::string& key, fmt::format_args values) {
+    const bool isOne = values.get(0) && fmt::vformat("{}", values) == "1";
+    const std::string one = isOne ? Get(key + "_one") : "";
+    return fmt::vformat(one.empty() ? Get(key) : one, values);
+}
+
 std::string Localization::FromChinese(const std::string& text) {
     std::string found = text;
     for (const std::string& file : Files())

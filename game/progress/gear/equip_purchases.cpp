@@ -86,7 +86,8 @@ TierPrice GetTierPrice(const EquipItem& item) {
     if (setting.empty()) setting = AppConfigJson::Get("settings").Get("tierPrice").ToStringValue();
     auto prices = Shortcuts::Parse<std::vector<int>>(setting);  // "full|reduced"
     if (prices.size() != 2 || std::ranges::min(prices) < 0) prices = {usual, usual};
-    return {prices[0] * (item.stars + 1), prices[1] * (item.stars + 1)};
+    const std::int64_t factor = item.stars + 1;
+    return {factor * prices[0], factor * prices[1]};
 }
 
 TierEvent GetTierEvent() {

@@ -27,7 +27,7 @@ StarBought BuyStar(EquipItem& item, const EquipData::Items& consumed);  // equal
 
 // Gems for the next tier of a piece of the best quality: dearer with each star. Both are the same without a sale.
 struct TierPrice {
-    int full = 0, now = 0;
+    std::int64_t full = 0, now = 0;
 };
 TierPrice GetTierPrice(const EquipItem& item);
 // Gear can always rise, unless the server sets a time for it.

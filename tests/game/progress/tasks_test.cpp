@@ -42,6 +42,7 @@ static std::set<std::string> DrawnCounters() {
             drawn.insert(MemberName(DataTable<DailyTaskRow>::Get(id)->counter));
         }
         EXPECT_EQ(ofTheDay.size(), Tasks::perDay);  // no two of one kind
+        EXPECT_FALSE(ofTheDay.contains(Counter::FreeRewardClaims) && ofTheDay.contains(Counter::FreeRewardGrants));
     }
     return drawn;
 }
@@ -61,6 +62,18 @@ TEST(Tasks, AskForWhatCanBeDone) {
     expected.merge(std::set<std::string>{"LevelEntriesMarked", "ChestsOpened", "Merges", "CoinUpgrades", "GemsSpent",
                                          "HeroUpgrades"});
     EXPECT_EQ(DrawnCounters(), expected);
+}
+
+TEST(Tasks, NewOnesComeWhenAllThatIsDoneIsClaimed) {
+    TestWorld world;
+    constexpr int earn20Gems = 50300, beat50Monsters = 10900;  // which pays five
+    auto& today = Tasks::GetDailyTasks();
+    today.Clear();
+    today[earn20Gems] = today[beat50Monsters] = {};
+    GameDataManager::AddGems(15, false);
+    DayCounterKeys::Add(Counter::MonstersKilled, 50);
+    EXPECT_EQ(Tasks::Reroll()->size(), 2);
+    EXPECT_EQ(GameDataManager::GetGems(), 25);
 }
 
 TEST(Tasks, BetterGearCountsToo) {

@@ -35,15 +35,9 @@ void TaskPanel::Refresh() {
     ReadReroll();
 }
 
-// "Beat 3 bosses", but "Beat a boss".
-static std::string TaskText(const std::string& key, int target, const std::string& whose = "") {
-    const std::string one = target == 1 ? Localization::Get(key + "_one") : "";
-    return one.empty() ? Localization::Fill(key, NumberText(target), whose) : one;
-}
-
 static TaskEntryView EntryOf(const DailyTaskRow& row) {
     return {.id = row.id,
-            .name = TaskText(row.name, row.target),
+            .name = Localization::Fill(row.name, NumberText(row.target)),
             .progress = Tasks::GetDailyProgress(row.id),
             .target = row.target,
             .points = row.points,
@@ -74,7 +68,7 @@ static TaskEntryView EntryOf(const AchievementRow& row) {
     const std::string name = Localization::Get(row.name);
     return {.id = row.id,
             .name = HasStages(row) ? Localization::Fill(Texts::achievementStage, name, row.stage) : name,
-            .about = TaskText(row.description, row.target, WhoseIs(row)),
+            .about = Localization::Fill(row.description, NumberText(row.target), WhoseIs(row)),
             .progress = Tasks::GetAchievementProgress(row),
             .target = row.target,
             .status = Tasks::GetAchievementStatus(row),
@@ -166,8 +160,9 @@ void TaskPanel::OnRerollClicked() {
 
 // The new tasks are there at once. Then the rows leave one after the other, and come back as the new ones.
 void TaskPanel::PlayReroll() {
-    for (int i = 0; i < std::ssize(tasks); ++i) ClaimTask(i);  // nobody loses what he has earned
-    if (!Tasks::Reroll()) return;
+    const auto claimed = Tasks::Reroll();
+    if (!claimed) return;
+    ShowGiven(*claimed);
     isChanging = true;
     ReadReroll();
     constexpr float width = 720, step = 0.1f, turn = 0.7f;

@@ -9,7 +9,9 @@
 #include "game/online/switches/condition_evaluator.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/gear/equip_data.h"
+#include "game/progress/gear/equip_purchases.h"
 #include "game/progress/shop/notice_list.h"
+#include "game/progress/tasks.h"
 #include "game/run/game_root.h"
 #include "game/screens/home/main_menu.h"
 #include "game/services/ads/remote_config.h"
@@ -122,6 +124,25 @@ TEST_F(SwitchesTest, PrizesWithoutAdsFollowTheirCondition) {
     EXPECT_FALSE(CachedCondition::Evaluate());  // it was asked a moment ago
     world.Run(10.2s);
     EXPECT_TRUE(CachedCondition::Evaluate());
+}
+
+TEST_F(SwitchesTest, GearRisesForWhatTheServerSays) {
+    EquipItem& best = *EquipData::AddItemsFromSpecs({{.type = 1, .quality = bestQuality}})[0];
+    const auto isTaskDrawn = [&](const char* end) {
+        Tell(fmt::format(R"({{"keep": {{"tier_event": "2026-01-01|{}", "tier_price": "2000000000|5"}}}})", end));
+        Fetch();
+        for (int i = 0; i < 200; ++i) {
+            Tasks::ResetDailyTasks();
+            for (const auto& [id, state] : Tasks::GetDailyTasks())
+                if (DataTable<DailyTaskRow>::Get(id)->counter == Counter::GemDraws) return true;
+        }
+        return false;
+    };
+    EXPECT_FALSE(isTaskDrawn("2026-01-01T20:00")) << "on the last day, he may come too late";
+    EXPECT_TRUE(isTaskDrawn("2026-01-02T20:00"));
+    best.stars = 1;
+    EXPECT_EQ(GetTierPrice(best).full, 4'000'000'000);
+    EXPECT_EQ(GetTierPrice(best).now, 10);
 }
 
 // A festival, a time for raising gear, notices: all of it appears and goes while the player is at home.
