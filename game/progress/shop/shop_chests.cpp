@@ -44,9 +44,10 @@ int GetChestWait(ChestKind kind) {
 }
 
 void CountChest(ChestKind kind) {
-    DayCounterKeys::Add(Counter::BoxesOpened, kind == ChestKind::TenRoyal ? 10 : 1);
+    const int count = kind == ChestKind::TenRoyal ? 10 : 1;
+    DayCounterKeys::Add(Counter::BoxesOpened, count);
     if (kind == ChestKind::Plum) DayCounterKeys::Add(Counter::BoxesKind1);
-    if (kind == ChestKind::Royal) DayCounterKeys::Add(Counter::BoxesKind2);
+    if (kind >= ChestKind::Royal) DayCounterKeys::Add(Counter::BoxesKind2, count);
 }
 
 static Rewards Open(ChestKind kind, bool isFree) {
@@ -80,7 +81,7 @@ void BeginChestTimers() {
 }
 
 // The better ones count from when the player has seen them.
-bool IsAnyChestFree() {
+bool IsAnyChestReady() {
     if (GetChestWait(ChestKind::Oak) == 0) return true;
     return OnDemand<ShopChests>().begun && (GetChestWait(ChestKind::Plum) == 0 || GetChestWait(ChestKind::Royal) == 0);
 }

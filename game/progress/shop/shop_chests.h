@@ -17,8 +17,8 @@ struct FreeChestRow : ConfigRow {  // tables/free_chests.json, by the ids of Che
 };
 
 int GetChestPrice(ChestKind kind);  // gems
-int GetChestWait(ChestKind kind);   // seconds until it is free; 0: now
-bool IsAnyChestFree();
+int GetChestWait(ChestKind kind);   // seconds until it is ready; 0: now, for a RewardVideoOffer
+bool IsAnyChestReady();
 int FreeOpensLeft(ChestKind kind);                 // today
 Rewards GrantFreeOpen(ChestKind kind);             // none while it has to wait
 std::optional<Rewards> OpenChest(ChestKind kind);  // for gems

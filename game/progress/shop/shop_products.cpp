@@ -3,6 +3,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/reward_grant.h"
+#include "game/progress/shop/shop_chests.h"
 #include "game/services/analytics.h"
 
 #include <algorithm>
@@ -73,8 +74,10 @@ std::optional<Rewards> BuyShopProduct(int product) {
     std::ranges::copy(row.privileges, std::back_inserter(sold.contents));
     auto given = BuyProduct(sold);
     if (!given) return {};
-    if (row.chest > 0)
+    if (row.chest > 0) {
+        CountChest(ChestKind(row.chest - 1));
         std::ranges::copy(GrantRewards(EquipData::OpenChest(row.chest, false)), std::back_inserter(*given));
+    }
     auto& bought = OnDemand<ShopPurchases>().products;
     bought.Value().insert(product);
     bought.Save();

@@ -1,11 +1,13 @@
 #include "game/ui/popups/gifts/free_reward_panel.h"
 #include "game/data/player/counter_store.h"
 #include "game/progress/names.h"
+#include "game/run/game_root.h"
 #include "game/ui/popups/gifts/gift_views.h"
 
 void FreeRewardPanel::OnEnter() {
     BasePanel::OnEnter();
     CounterStore::RecordDay(Counters::freeGifts);
+    occasion = GameRoot::GetSwitch() ? "_holiday" : "";
     gifts.clear();
     for (const auto& [id, row] : DataTable<FreeGiftRow>::get_Rows()) gifts.push_back({id, CellsOf(row.rewards)});
 }

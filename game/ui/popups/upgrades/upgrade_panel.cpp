@@ -106,10 +106,12 @@ void UpgradePanel::RollDone(UpgradeKind kind) {
 // What it is worth to the hero who was chosen.
 void UpgradePanel::ShowKindTip(int slot) {
     const UpgradeSlotView& view = slotViews.at(static_cast<std::size_t>(slot));
-    const float bonus = BoughtBonus(DataTable<HeroRow>::Need(GameDataManager::get_Instance().selection), view.kind);
+    const auto& hero = DataTable<HeroRow>::Need(GameDataManager::get_Instance().selection);
+    const float bonus = BoughtBonus(hero, view.kind);
     const bool isShare = view.kind == UpgradeKind::AttackInterval;
     RewardCell cell = view;
-    cell.about = Localization::Fill("upgrade_text_" + MemberName(view.kind),
-                                    isShare ? PercentText(bonus / 1000) : NumberText(static_cast<int>(bonus)));
+    cell.about = Localization::Fill(
+        "upgrade_text_" + MemberName(view.kind),
+        isShare ? PercentText(bonus / 1000 / hero.attackInterval) : NumberText(static_cast<int>(bonus)));
     PanelManager::PushPanel<ItemTip>(PanelId::ItemTip).Show(cell);
 }

@@ -107,7 +107,7 @@ TEST_F(ShopTest, ChestsCostGemsByThePlayersLevel) {
     EXPECT_FALSE(OpenChest(ChestKind::Royal));
     EXPECT_EQ(GameDataManager::GetGems(), 159);
     EXPECT_EQ(DayCounterKeys::GetToday(Counter::BoxesOpened), 10);
-    EXPECT_EQ(DayCounterKeys::GetToday(Counter::BoxesKind2), 0);
+    EXPECT_EQ(DayCounterKeys::GetToday(Counter::BoxesKind2), 10);
     GameDataManager::get_Instance().playerLevel = PlayerLevelState{.level = 25};
     EXPECT_EQ(GetChestPrice(ChestKind::TenRoyal), 9 * GetChestPrice(ChestKind::Royal));
     EXPECT_EQ(GetChestPrice(ChestKind::Royal), 220);
@@ -185,6 +185,7 @@ TEST_F(ShopTest, OffersComeEveryTwoHoursForOne) {
     Pass(3601);
     EXPECT_EQ(TimedOffer::Current(), RoadGearOffer);
     EXPECT_TRUE(TimedOffer::Buy(RoadGearOffer));
+    EXPECT_EQ(DayCounterKeys::GetToday(Counter::BoxesKind2), 10);
     EXPECT_FALSE(TimedOffer::Current());
     Pass(3601);
     world.Restart();
