@@ -1,6 +1,5 @@
 #include "game/online/server/request_manager.h"
 #include "engine/base/clock.h"
-#include "engine/base/rounding.h"
 #include "framework/json.h"
 #include "game/online/consent.h"
 #include "game/online/server/game_server_client.h"
@@ -23,7 +22,7 @@ ServerCaller RequestManager::Caller() {
     return {.address = Consent::Address(&AppSettingsRow::gameServerUrl),
             .keys = Service<HandedDown>().gameKeys(),
             .user = {.id = own.userId, .name = "", .token = own.token},
-            .seconds = RoundToInt(Service<Clock>().date),
+            .seconds = std::llround(Service<Clock>().date),
             .successes = {200, 2000, 2100, 2200}};
 }
 

@@ -5,15 +5,19 @@
 #include "game/services/ads/remote_config.h"
 #include "game/services/analytics.h"
 
+// A moment that lies far ahead is as good as far away: the machine has corrected its date since.
+static bool IsOver(std::int64_t wait, std::int64_t since, std::int64_t now) { return std::abs(now - since) >= wait; }
+
 bool AdPlacement::IntervalElapsed() const {
-    return IsUsable() && loaded && expiryMinutes != 0 && RemoteConfig::NowMinutes() - loadedAtMinutes >= expiryMinutes;
+    return IsUsable() && loaded && expiryMinutes != 0 &&
+           IsOver(expiryMinutes, loadedAtMinutes, RemoteConfig::NowMinutes());
 }
 
 bool AdPlacement::HasFreshAd() const { return IsUsable() && loaded && !IntervalElapsed(); }
 
 bool AdPlacement::IsRetryWaiting() {
     if (!retryWaiting || id == 0) return false;
-    const bool isOver = RemoteConfig::NowSeconds() - retryWaitStart >= retryWaitSeconds;
+    const bool isOver = IsOver(retryWaitSeconds, retryWaitStart, RemoteConfig::NowSeconds());
     if (isOver) RemoteConfig::ResetCooldown(*this);
     else LogNote("ads: " + name + " waits before the next try");
     return !isOver;

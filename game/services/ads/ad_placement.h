@@ -22,7 +22,7 @@ struct AdPlacement {
     bool loaded = false, loading = false;
     int loadedAtMinutes = 0;
     bool retryWaiting = false;
-    int retryWaitStart = 0;  // seconds
+    std::int64_t retryWaitStart = 0;  // seconds
 
     bool IsUsable() const { return id != 0 && !disabled; }
     bool IntervalElapsed() const;  // the ad is too old

@@ -86,7 +86,7 @@ int RemoteConfig::get_ExtraValue() {
     return Config().serverExtraValue != 0 ? Config().serverExtraValue : Config().info.extraValue;
 }
 bool RemoteConfig::HasFeatureBit(int bit) { return Config().featureBits >> (bit & 31) & 1; }
-int RemoteConfig::NowSeconds() { return static_cast<int>(Service<Clock>().date); }
+std::int64_t RemoteConfig::NowSeconds() { return static_cast<std::int64_t>(Service<Clock>().date); }
 
 // What the player has decided.
 void RemoteConfig::SetAdsRemoved(bool alsoAdsOff) {

@@ -118,8 +118,8 @@ public:
     static void StartListsAtLaunch();
     static void StartAutoLoad();
 
-    static int NowSeconds();  // by the machine's clock
-    static int NowMinutes() { return NowSeconds() / 60; }
+    static std::int64_t NowSeconds();  // by the machine's clock
+    static int NowMinutes() { return static_cast<int>(NowSeconds() / 60); }
 
     std::string tag;
 

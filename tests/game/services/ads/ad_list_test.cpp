@@ -88,6 +88,11 @@ TEST_F(AdLoadingTest, AfterAFailureItWaits) {
     EXPECT_FALSE(first.RequestLoad(false));
     Service<Clock>().date += 20;
     EXPECT_TRUE(first.RequestLoad(false));
+    Service<Clock>().date = 2.2e9;  // in 2039
+    AdService::OnUnitLoadFinished(first.adUnitId, true);
+    EXPECT_FALSE(first.RequestLoad(false));
+    Service<Clock>().date = 1.8e9;  // the machine has mended its date
+    EXPECT_TRUE(first.RequestLoad(false));
 
     AdService::OnUnitLoadStarted(first.adUnitId);
     EXPECT_TRUE(second.HasFreshAd());
