@@ -71,19 +71,21 @@ static void Play(Window& window) {
         const double early = last + 0.98 * window.FrameSeconds() - Seconds(CLOCK_BOOTTIME);
         std::this_thread::sleep_for(std::chrono::duration<double>(early));
         const double now = Seconds(CLOCK_BOOTTIME);
+        Service<Clock>().date = Seconds(CLOCK_REALTIME) - (now - last);  // the machine may have corrected it
         Frame(window, now - last);
         last = now;
     }
 }
 
 // One game, from its first scene to its end. Returns whether another one follows.
-static bool PlayGame(Window& window, const std::string& scene, float seconds) {
+static bool PlayGame(Window& window, const std::string& scene, float seconds, bool goesOn) {
     Clock clock;
     clock.sinceBoot = Seconds(CLOCK_BOOTTIME);
     clock.date = Seconds(CLOCK_REALTIME);
     Game game({.seed = std::random_device()(),
                .clock = clock,
                .silent = seconds > 0,
+               .application = {.goesOn = goesOn},
                .picture = window.Size(),
                .withLibrary = true});
     if (GameRoot::get_Instance().debugMode) game.services.Add<DeveloperLayer>(window);  // it ends before the window
@@ -118,8 +120,7 @@ int main(int count, char** arguments) {
     try {
         ServerSettings::all = server.empty() ? ServerSettings::ReadReal() : ServerSettings::StandIn(server);
         Window window({.visible = seconds == 0, .icon = icon});
-        while (PlayGame(window, scene, seconds)) {
-        }
+        for (bool goesOn = false; PlayGame(window, scene, seconds, goesOn);) goesOn = true;
     } catch (const std::exception& error) {
         fmt::print(stderr, "Lumbrook cannot start: {}\n", error.what());
         return 1;

@@ -29,17 +29,19 @@ Stage::Stage(const Settings& settings) : settings(settings) {
     Restart();
 }
 
-void Stage::Restart() {
+void Stage::Restart(bool sameSession) {
     Clock clock;  // a new game, but the time of day goes on
     if (game) clock.sinceBoot = Service<Clock>().sinceBoot, clock.date = Service<Clock>().date;
     game.reset();
-    game = std::make_unique<Game>(GameSettings{
-        .seed = settings.seed,
-        .clock = clock,
-        .application = {.dataFolder = folder.path, .pictureFolder = folder.path + "/pictures", .locale = "en_US"},
-        .picture = settings.picture,
-        .withLibrary = settings.withLibrary,
-        .threads = false});
+    game = std::make_unique<Game>(GameSettings{.seed = settings.seed,
+                                               .clock = clock,
+                                               .application = {.dataFolder = folder.path,
+                                                               .pictureFolder = folder.path + "/pictures",
+                                                               .locale = "en_US",
+                                                               .goesOn = sameSession},
+                                               .picture = settings.picture,
+                                               .withLibrary = settings.withLibrary,
+                                               .threads = false});
     if (window) Service<Drawing>().photographs = 1000, Service<Drawing>().album.Grow();  // so that no figure is missing
     Service<Application>().online = false;
     Service<Application>().open = [](const std::string&) {};
@@ -63,7 +65,7 @@ void Stage::Run(std::chrono::duration<double> time) {
     Root();
     for (long frames = std::lround(time / 0.02s); frames > 0; --frames) {
         Game::Frame(0.02f);
-        if (Service<Application>().restarting) Restart();
+        if (Service<Application>().restarting) Restart(true);
     }
 }
 

@@ -23,7 +23,8 @@ public:
 
     void Run(std::chrono::duration<double> time);  // in frames of 0.02 s
 
-    void Restart();  // ends the game as a crash would, and starts it anew with the same player's files
+    // Ends the game as a crash would, and starts it anew with the same player's files.
+    void Restart(bool sameSession = false);
 
     void Play(const std::string& script);  // see app/stage_script.cpp
 

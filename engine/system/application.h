@@ -16,6 +16,7 @@ public:
         std::string version = "1.0.0";
         std::string identifier = "lumbrook";
         std::string productName = "Lumbrook";
+        bool goesOn = false;  // the game before this one began anew by itself, so it is the same session
     };
     explicit Application(Settings settings);
 

@@ -1,4 +1,5 @@
 #include "game/progress/game_data_manager.h"
+#include "engine/system/application.h"
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
@@ -26,7 +27,7 @@ void GameDataManager::SetUp() {
     TableRegistry<AbilityRecord>::LoadAll();
 
     SavedValue<bool> firstRunDone("first_run_done");
-    firstSession = !firstRunDone;
+    firstSession = !firstRunDone || (Service<Application>().settings.goesOn && Analytics::GetSessionCount() == 1);
     if (firstSession) firstRunDone = true;
     if (GetUnlockedRecordIds().empty()) {
         constexpr int firstHero = HeroId::Lamplighter;

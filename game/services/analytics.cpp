@@ -183,7 +183,7 @@ void Analytics::ResetCounters() {
 
 // Sessions.
 void Analytics::StartSession() {
-    LogEventName("session");
+    if (!Service<Application>().settings.goesOn) LogEventName("session");
     if (!CounterStore::RecordDay(sessions)) return;
     firstDayFlag = GetDayIndex() == 1;
     const auto tell = [this] {  // by then whoever counts sessions listens

@@ -35,7 +35,7 @@ static std::string GenerateId() {
 }
 
 void SettingsValues::CountStart() {
-    launchCount = launchCount + 1;
+    if (!Service<Application>().settings.goesOn || launchCount == 0) launchCount = launchCount + 1;
     if (generatedId.Value().empty()) generatedId = GenerateId();
     if (markDay == 0) markDay = TodayIndex() - 1;
     if (firstLaunchSeconds == 0) firstLaunchSeconds = TrustedClock::NowUnixSeconds();

@@ -3,7 +3,9 @@
 #include "engine/system/files.h"
 #include "game/data/program/resource_version.h"
 #include "game/online/switches/config_switches.h"
+#include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
+#include "game/services/analytics.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
 #include "tests/game/online/update/new_data.h"
@@ -83,6 +85,8 @@ TEST_F(LaunchUpdateTest, TheGameBeginsAnewWithNewerFiles) {
     for (int frames = 0; frames < 20 && !IsAnew(); ++frames) world.Run(0.02s);
     EXPECT_TRUE(IsAnew());
     ExpectHome("1.1");
+    EXPECT_EQ(Analytics::GetSessionCount(), 1) << "he has started it once";
+    EXPECT_TRUE(GameDataManager::get_Instance().firstSession);
 }
 
 TEST_F(LaunchUpdateTest, WhoSkipsPlaysWithTheOldOnes) {
