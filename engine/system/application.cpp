@@ -82,7 +82,9 @@ std::string Application::Language() {
 std::string Application::Country() {
     const std::string& locale = Service<Application>().settings.locale;
     const std::size_t line = locale.find('_');
-    return line == std::string::npos ? "" : locale.substr(line + 1, 2);
+    std::string country = line == std::string::npos ? "" : locale.substr(line + 1, 2);
+    std::ranges::transform(country, country.begin(), [](unsigned char each) { return std::toupper(each); });
+    return country;
 }
 
 bool Application::IsOnline() {

@@ -86,6 +86,10 @@ TEST(Application, KnowsItsPlace) {
     EXPECT_GT(Application::MemoryMegabytes(), 0);
     Application::OpenUrl("file:///etc/passwd");
     EXPECT_EQ(world.Log(), "no web address: file:///etc/passwd\n");
+
+    Services services;
+    services.Add<Application>(Application::Settings{.dataFolder = "/dev/shm", .locale = "de_at.UTF-8"});
+    EXPECT_EQ(Application::Language() + Application::Country(), "GermanAT");
 }
 
 // Everybody who looks for an address comes by here. The name server of "silent.example" takes its time.
