@@ -177,7 +177,8 @@ void MainMenu::StartRun() {
         GameRoot::get_Instance().SwitchStage(chapter);
     };
     // Today's first one is free. Whoever had to wait for the day presses again, for it may cost something.
-    if (currentMode == GameMode::Endless) GameUtil::RunWhenTimeSynced(*this, start, nullptr, [] {});
+    const bool isDailyGift = currentMode == GameMode::Endless && GetRunPrice({currentMode, chapter}).count == 0;
+    if (isDailyGift) GameUtil::RunWhenTimeSynced(*this, start, nullptr, [] {});
     else start();
 }
 

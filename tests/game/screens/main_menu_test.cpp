@@ -6,6 +6,7 @@
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/hero_tracks.h"
+#include "game/progress/item_ids.h"
 #include "game/run/game_root.h"
 #include "tests/test_world.h"
 
@@ -163,6 +164,18 @@ TEST_F(MainMenuTest, WhoHasToWaitForTheTimeStartsAgain) {
     EXPECT_EQ(GameDataManager::CountStarts(), 0) << "it might cost gems on the true day";
     Press("Play");
     EXPECT_EQ(GameDataManager::CountStarts(), 1);
+}
+
+TEST_F(MainMenuTest, WhoPaysForEndlessPlayWaitsForNobody) {
+    Reach(4, 50);
+    GameDataManager::AddItem(ItemIds::Ticket, 1, false);
+    DayCounterKeys::Add(Counter::LevelStartsMode1);
+    Open();
+    Change("Endless");
+    world.ForgetTime();
+    Press("Play");
+    EXPECT_EQ(GameDataManager::CountStarts(), 1);
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::Ticket), 0);
 }
 
 // Sizes and moments as players know them.

@@ -8,8 +8,9 @@ void Purse::Refresh() {
     gems = Balance(ItemIds::Gems);
     energy = Balance(ItemIds::Energy);
     meeples = Balance(ItemIds::Meeple);
-    mostEnergy = GameDataManager::GetEnergy().get_Max();
-    energySeconds = GameDataManager::GetEnergy().RemainingSeconds();
+    RegenResource& resource = GameDataManager::GetEnergy();
+    mostEnergy = resource.get_Max();
+    energySeconds = resource.IsFull() || resource.IsWaitingForClock() ? 0 : resource.RemainingSeconds() + 1;
     const PlayerLevelState& state = player.playerLevel;
     level = state.level;
     experience = state.experience;

@@ -6,7 +6,7 @@
 class Purse : public Screen {
 public:
     std::int64_t coins = 0, gems = 0, energy = 0, mostEnergy = 0, meeples = 0;
-    int energySeconds = 0;  // until there is one more; 0: it is full
+    int energySeconds = 0;  // until there is one more; 0: it is full, or nobody knows the time
     int level = 1, experience = 0, neededExperience = 0;
 
     void Refresh() override;

@@ -22,7 +22,6 @@ void CounterBadge::Refresh() {
     RegenResource& resource = GameDataManager::GetEnergy();
     energy = resource.get_Value();
     mostEnergy = resource.get_Max();
-    energySeconds = resource.RemainingSeconds();
 }
 
 void CounterBadge::Take(int option) {

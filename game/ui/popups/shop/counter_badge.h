@@ -16,7 +16,7 @@ class CounterBadge : public BasePanel {
 public:
     std::vector<CounterOptionView> options;
     bool isOffline = false;  // nobody knows what day it is, so what is counted by days has to wait
-    int energy = 0, mostEnergy = 0, energySeconds = 0;
+    int energy = 0, mostEnergy = 0;
 
     void Refresh() override;
     void Take(int option);

@@ -32,7 +32,7 @@ void RegisterShopPanels(Types& types) {
                 &CounterOptionView::price>();
     types.Add<CounterBadge, BasePanel>()
         .Fields<&CounterBadge::options, &CounterBadge::isOffline>()
-        .Fields<&CounterBadge::energy, &CounterBadge::mostEnergy, &CounterBadge::energySeconds>()
+        .Fields<&CounterBadge::energy, &CounterBadge::mostEnergy>()
         .Methods<&CounterBadge::Take>();
     types.Add<ProductOfferPanel, BasePanel>()
         .Fields<&ProductOfferPanel::name, &ProductOfferPanel::text, &ProductOfferPanel::hero>()

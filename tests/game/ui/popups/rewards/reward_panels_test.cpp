@@ -9,6 +9,7 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/fly_reward.h"
 #include "game/ui/popups/rewards/item_tip.h"
+#include "game/ui/popups/rewards/purse.h"
 #include "game/ui/popups/rewards/reward_list_view.h"
 #include "tests/test_world.h"
 
@@ -155,6 +156,17 @@ TEST(FlyReward, NothingFliesWithoutACounter) {
     TestWorld world;
     GameDataManager::AddCoins(5, true);
     EXPECT_FALSE(world.Root().GetInChildren<FlyReward>());
+}
+
+TEST(Purse, CountsDownToTheLastMoment) {
+    TestWorld world;
+    world.Run(0.02s);
+    Purse& purse = world.Add<Purse>();
+    const auto left = [&] { return purse.Refresh(), purse.energySeconds; };
+    EXPECT_EQ(left(), 0);
+    GameDataManager::GetEnergy().TrySpend(20);
+    GameDataManager::GetEnergy().SkipTime(719.5);
+    EXPECT_EQ(left(), 1) << "0 looks as if it were full";
 }
 
 TEST(RewardCells, EveryKindHasANameAndALook) {
