@@ -60,7 +60,14 @@ void NoticeList::Load(const JsonField& notices) {
     std::ranges::sort(all, {}, [](const ActivityRecord& each) { return std::pair(each.priority, each.id); });
 }
 
+static RewardEntry RewardOf(const ActivityEntry& entry) {
+    const int id = Shortcuts::Parse<int>(entry.itemId);
+    if (!MemberName(ItemIds::Item(id)).empty()) return RewardEntry::Of(id, entry.count);
+    return {{}, DataTable<SpecialRewardRow>::Get(id) ? RewardKind::Special : RewardKind::Privilege, id, entry.count};
+}
+
 static bool HasAlready(const ActivityEntry& entry) {
+    if (IsOwned(RewardOf(entry))) return true;
     const std::string& kind = entry.kindName;
     if (kind == "no_ads") return RemoteConfig::get_AdsRemoved();
     const int hero = kind.empty() ? 0 : kind.back() - '0';
@@ -141,12 +148,6 @@ bool NoticeList::HasUnread() {
 }
 
 int NoticeList::GetPrice(const ActivityRecord& notice) { return Shortcuts::Parse<int>(notice.text5); }
-
-static RewardEntry RewardOf(const ActivityEntry& entry) {
-    const int id = Shortcuts::Parse<int>(entry.itemId);
-    if (!MemberName(ItemIds::Item(id)).empty()) return RewardEntry::Of(id, entry.count);
-    return {{}, DataTable<SpecialRewardRow>::Get(id) ? RewardKind::Special : RewardKind::Privilege, id, entry.count};
-}
 
 Rewards NoticeList::GetRewards(const ActivityRecord& notice) {
     Rewards rewards;

@@ -15,6 +15,7 @@
 #include "game/run/game_root.h"
 #include "game/screens/home/main_menu.h"
 #include "game/services/ads/remote_config.h"
+#include "game/ui/panel_manager.h"
 #include "game/ui/popups/settings/settings_page.h"
 #include "tests/game/online/online_world.h"
 
@@ -167,6 +168,10 @@ TEST_F(SwitchesTest, HomeShowsWhatIsSwitchedOn) {
     EXPECT_EQ(cards("{}"), "Free TierUp ");
     EXPECT_EQ(cards(R"({"keep": {"news_version": 100}})"), "Free News TierUp ");
     EXPECT_EQ(cards(R"({"live": {"festival_version": 100}})"), "Garland Festival MonthCard TierUp ");
+    PanelManager::PushPanel(PanelId::FreeGifts);
+    world.Run(0.1s);
+    EXPECT_EQ(PanelManager::Top()->content->Find("Title")->Get<Text>()->text, "Happy holidays");
+    PanelManager::PopPanel();
     EXPECT_EQ(cards(R"({"live": {"festival_version": 0}, "keep": {"tier_event": "2026-01-01|2026-01-03T05:00"}})"),
               "Free News TierUp 2d 4h 59m");
     EXPECT_EQ(cards(R"({"keep": {"tier_event": "2026-01-02|2026-01-03"}})"), "Free News ");

@@ -103,6 +103,16 @@ TEST_F(NoticeListTest, OnlyWhatHasNoPriceIsAGift) {
     }
 }
 
+TEST_F(NoticeListTest, NobodyIsOfferedWhatHeHas) {
+    constexpr auto stargazer = R"("a": { "id": "a", "endTime": 4102444800,
+                                   "entries": { "1": { "itemId": "113", "count": 1 } } })";
+    Load(stargazer);
+    EXPECT_TRUE(NoticeList::CountActive());
+    GameDataManager::UnlockRecord(HeroId::Stargazer);
+    Load(stargazer);
+    EXPECT_FALSE(NoticeList::CountActive());
+}
+
 TEST_F(NoticeListTest, ElevenAtMost) {
     int changes = 0;
     NoticeList::AddChangeListener({}, [&] { ++changes; });

@@ -1,3 +1,4 @@
+#include "engine/base/clock.h"
 #include "game/data/player/regen_resource.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/game_data_manager.h"
@@ -5,6 +6,7 @@
 #include "game/progress/shop/shop_chests.h"
 #include "game/progress/shop/shop_products.h"
 #include "game/progress/shop/timed_offer.h"
+#include "game/screens/home/side_card.h"
 #include "game/services/ads/remote_config.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
@@ -191,4 +193,32 @@ TEST_F(ShopPanels, AnOfferIsBoughtOnce) {
     EXPECT_TRUE(PanelManager::Top<RewardListPanel>());
     EXPECT_EQ(GameDataManager::GetGems(), 1000 - offer.price.count);
     EXPECT_FALSE(TimedOffer::Current());
+}
+
+TEST_F(ShopPanels, AnOfferEndsWithItsHourButForWhoeverLooksAtIt) {
+    for (const int hero : {HeroId::Squire, HeroId::Smith}) GameDataManager::UnlockRecord(hero);
+    GameDataManager::get_Instance().playerLevel = PlayerLevelState{.level = 2};
+    GameDataManager::AddGems(1000, false);
+    auto& card = world.Add<SideCard>();
+    card.kind = SideCard::Kind::Offer;
+    card.ShowFacts();
+    EXPECT_EQ(card.panel, PanelId::ProductOffer);
+    auto& offer = Open<ProductOfferPanel>(*card.panel);
+    const auto wait = [&](int seconds) {
+        Service<Clock>().sinceBoot += seconds, Service<Clock>().date += seconds;
+        world.Run(0.1s);
+    };
+    wait(3600);
+    EXPECT_EQ(offer.seconds, 0);
+    wait(3600);
+    EXPECT_EQ(TimedOffer::Current(), ShopProductId::StargazerOffer);
+    world.Run(0.1s);
+    EXPECT_EQ(offer.seconds, 0) << "that is the hour of the next one";
+    Press("Buy");
+    EXPECT_TRUE(IsOwned(ShopProductId::NoAdsOffer));
+    PanelManager::PopAll();
+    card.ShowFacts();
+    wait(3600);
+    card.Open();
+    EXPECT_FALSE(PanelManager::Top());
 }
