@@ -14,12 +14,13 @@ GameObject& SideWorld::Open(const std::string& prefab) {
     Service<Messages>().held = true;
     Clock clock = Service<Clock>();
     clock.isPaused = false, clock.slowMotion = 1;
+    const Pointer::Click lastClick = Service<Pointer>().lastClick;
     Service<Input>().EndFrame();  // a tap that opened it isn't one within it
     Services& world = Services::PutInFront();
     world.Add<Clock>(clock);
     world.Add<WebRequests>();
     world.Add<Interface>();
-    world.Add<Pointer>();
+    world.Add<Pointer>().lastClick = lastClick;
     world.Add<Scene>();
     world.Add<Tweens>();
     world.Add<Physics>();
@@ -31,8 +32,10 @@ bool SideWorld::IsOpen() { return Services::IsFront(); }
 void SideWorld::Close() {
     if (!IsOpen()) return;
     const Clock passed = Service<Clock>();
+    const Pointer::Click lastClick = Service<Pointer>().lastClick;
     Service<Scene>().Clear(true);
     Services::LeaveFront();
+    Service<Pointer>().lastClick = lastClick;
     Service<Clock>().sinceBoot = passed.sinceBoot;  // the day has gone on meanwhile
     Service<Clock>().date = passed.date;
     Service<Messages>().held = false;

@@ -121,10 +121,20 @@ public:
 
     Signal<const Button&> onClick;  // of every button, before its own
 
+    // For a moment after a click, its place belongs to the clicked button alone: the second press of a double click is
+    // not meant for what has appeared there.
+    struct Click {
+        Ref<Button> button = {};  // none: whatever lies there now is new
+        Vec2 place{0, 0};
+        float age = 1e6f;  // seconds
+    };
+    Click lastClick;
+
 private:
     friend class Button;
     void Begin(Vec2 place);
     void End(Vec2 place);
+    bool IsMeant(const Button& touched, Vec2 place) const;
     void Tell(void (TouchHandler::*event)(const Touch&), Vec2 place);
 
     Ref<GameObject> selected;

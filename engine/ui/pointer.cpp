@@ -1,3 +1,4 @@
+#include "engine/base/clock.h"
 #include "engine/system/input.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/interface.h"
@@ -14,6 +15,7 @@ bool Pointer::IsOverInterface(Vec2 canvasPoint) { return bool(FindTouched(canvas
 void Pointer::Update() {
     const Input& input = Service<Input>();
     const bool moved = input.position != last;
+    lastClick.age += Service<Clock>().unscaledDelta;
     if (input.touchEnded && input.touching) End(input.position);  // and came down again
     if (input.touchBegan) Begin(input.position);
     if (input.touching && moved) {
@@ -28,11 +30,18 @@ void Pointer::Update() {
     last = input.position;
 }
 
+bool Pointer::IsMeant(const Button& touched, Vec2 place) const {
+    constexpr float moment = 0.35f, sameSpot = 20;
+    const bool isSecond = lastClick.age < moment && glm::distance(lastClick.place, place) < sameSpot;
+    return !isSecond || lastClick.button.Get() == &touched;
+}
+
 void Pointer::Begin(Vec2 place) {
     last = place;
     const auto touched = FindTouched(place);
     if (!touched) return;
     button = touched->GetInParents<Button>();
+    if (button && !IsMeant(*button, place)) button = nullptr;
     if (button) button->Press();
     for (Ref<GameObject> each = touched; each && handlers.empty(); each = each->Parent())
         for (const auto& component : each->Components())
@@ -43,7 +52,10 @@ void Pointer::Begin(Vec2 place) {
 void Pointer::End(Vec2 place) {
     Tell(&TouchHandler::OnTouchUp, place);
     handlers.clear();
-    if (const auto released = std::exchange(button, nullptr)) released->Release();
+    const auto released = std::exchange(button, nullptr);
+    if (!released) return;
+    if (released->IsPressed()) lastClick = {released, place, 0};
+    released->Release();
 }
 
 void Pointer::LetGo() {

@@ -17,10 +17,6 @@ void ScreenInputBlocker::Show(std::function<void()> action, float delay) {
     Block(PanelManager::NoticeLayer(), delay, std::move(action));
 }
 
-void ScreenInputBlocker::GuardQuestion() {
-    Show([] {}, 0.35f);
-}
-
 void ScreenInputBlocker::GuardPanel(GameObject& panel, float delay) {
     Block(panel, delay, [] {});
 }

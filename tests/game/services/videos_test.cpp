@@ -80,6 +80,24 @@ TEST_F(VideosTest, NobodyClosesItBeforeItCanBeSeen) {
     EXPECT_FALSE(IsShown());
 }
 
+TEST_F(VideosTest, TwoQuickTapsCloseItAndNothingElse) {
+    GameObject& below = world.SpawnJson(R"({ "Canvas": { "order": 9 }, "children": { "Button": {
+        "RectTransform": { "sizeDelta": [720, 1280] }, "Image": {}, "Button": {} } } })");
+    int clicks = 0;
+    below.GetInChildren<Button>()->onClick.Add({}, [&] { ++clicks; });
+    Ask();
+    while (!IsShown()) world.Run(0.02s);
+    world.Run(1s);
+    const auto tap = [&] { world.Play("tap 360 120; run 0.1"); };
+    tap();
+    EXPECT_FALSE(IsShown());
+    tap();
+    EXPECT_EQ(clicks, 0);
+    world.Run(0.5s);
+    tap();
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(VideosTest, AShowCanBeTheLastThing) {
     Ask();
     while (!IsShown()) world.Run(0.02s);

@@ -10,7 +10,6 @@
 #include "game/ui/popups/services/ad_show.h"
 #include "game/ui/popups/services/score_panels.h"
 #include "game/ui/popups/services/share_panel.h"
-#include "game/ui/screen_input_blocker.h"
 #include "game/ui/web_page_panel.h"
 
 using namespace Brindlekit;
@@ -55,7 +54,6 @@ void ServiceViews::End() {
     show->gameObject.Destroy();
     show = nullptr;
     SideWorld::Close();
-    ScreenInputBlocker::GuardQuestion();  // a second tap on its button would hit whatever lies there in the game
     if (earns) ad.earned();
     ad.closed();
 }

@@ -4,12 +4,8 @@
 #include "game/progress/shop/gem_exchange.h"
 #include "game/ui/popups/rewards/fly_reward.h"
 #include "game/ui/popups/shop/names.h"
-#include "game/ui/screen_input_blocker.h"
 
-void ShopItemView::Show(int newOffer) {
-    offer = newOffer;
-    ScreenInputBlocker::GuardQuestion();
-}
+void ShopItemView::Show(int newOffer) { offer = newOffer; }
 
 void ShopItemView::Refresh() {
     const ExchangeRow& row = DataTable<ExchangeRow>::Need(offer);
