@@ -15,6 +15,7 @@
 #include "game/run/level_controller.h"
 #include "game/screens/home/home_screen.h"
 #include "game/screens/home/side_card.h"
+#include "game/services/ads/remote_config.h"
 #include "game/services/analytics.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/names.h"
@@ -193,6 +194,11 @@ TEST_F(HomeTest, EscapeAsksWhetherToQuit) {
 TEST_F(HomeTest, TabsLeadToTheirPagesAndTellWhatIsNew) {
     const auto& home = world.The<HomeScreen>();
     const auto tab = [&](const char* name) { return world.Root().FindBelow("Tabs")->FindBelow(name); };
+    const HomeTabButton& shop = home.tabs[static_cast<std::size_t>(HomePage::Shop)];
+    EXPECT_TRUE(shop.marker) << "a chest is ready, for a video";
+    RemoteConfig::Get(1)->mode = 0;  // there are none, so it costs gems
+    world.Run(0.6s);
+    EXPECT_FALSE(shop.marker);
     world.Sounds();
     world.Click(*tab("Shop")->Get<Button>());
     world.Run(0.5s);
