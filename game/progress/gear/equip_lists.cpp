@@ -63,10 +63,10 @@ std::map<const EquipRow*, int> EquipData::GetMergeCounts() {
     return counts;
 }
 
-// Levels are paid back when a piece is used up, dice are not.
+// Levels are paid back when a piece is used up, dice are not; and what has eaten a worn piece is worn.
 static void PutBestFirst(Items& equal) {
     std::ranges::stable_sort(equal, std::greater(), [](const Ref<EquipItem>& each) {
-        return std::tuple(each->equipped, each->rerollCount, each->level);
+        return std::tuple(each->rerollCount, each->equipped, each->level);
     });
 }
 

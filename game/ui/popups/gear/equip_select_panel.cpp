@@ -65,10 +65,17 @@ void EquipSelectPanel::ChooseMore() {
 void EquipSelectPanel::Confirm() {
     if (isWorking) return;
     int best = 0;
-    for (const auto& each : Chosen()) best = std::max(best, each->data->quality);
-    if (best < precious) return TakeApart();
-    MessagePopup::Ask(Localization::Fill(Texts::preciousQuestion, QualityName(best)),
-                      Localization::Get(Texts::takeApart), Localization::Get(Texts::ok), [this] { TakeApart(); });
+    bool isRaised = false;
+    for (const ListItemView& each : pieces) {
+        if (!each.isSelected) continue;
+        best = std::max(best, each.quality);
+        isRaised |= each.IsWornOrRaised();
+    }
+    if (best < precious && !isRaised) return TakeApart();
+    const std::string question = isRaised ? Localization::Get(Texts::raisedQuestion)
+                                          : Localization::Fill(Texts::preciousQuestion, QualityName(best));
+    MessagePopup::Ask(question, Localization::Get(Texts::takeApart), Localization::Get(Texts::ok),
+                      [this] { TakeApart(); });
 }
 
 void EquipSelectPanel::TakeApart() {

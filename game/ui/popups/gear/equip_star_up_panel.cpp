@@ -62,15 +62,10 @@ void EquipStarUpPanel::OnTileClicked(int index) { PutIn(slots, pieces.at(index))
 
 void EquipStarUpPanel::DeselectSlot(int slot) { slots.at(slot) = {}; }
 
-static bool IsWornOrRaised(const ListItemView& tile) {
-    const EquipItem& piece = *tile.piece;
-    return piece.equipped || piece.level > 1 || piece.stars > 0 || piece.rerollCount > 0;
-}
-
 void EquipStarUpPanel::OnConfirmClick() {
     if (!item || isWorking || CountFilled(slots) < slotCount) return;
     if (price.isDear) return ShowShortage(ItemIds::Coins);
-    if (std::ranges::none_of(slots, IsWornOrRaised)) return AddStar();
+    if (std::ranges::none_of(slots, &ListItemView::IsWornOrRaised)) return AddStar();
     MessagePopup::Ask(Localization::Get(Texts::starQuestion), Localization::Get(Texts::starTitle),
                       Localization::Get(Texts::ok), [this] { AddStar(); });
 }

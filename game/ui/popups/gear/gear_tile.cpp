@@ -37,3 +37,7 @@ std::vector<ListItemView> ListViews(const EquipData::Items& pieces, ListItemView
     for (const auto& each : pieces) views.push_back(ListItemView::Of(*each, mode));
     return views;
 }
+
+bool ListItemView::IsWornOrRaised() const {
+    return piece->equipped || piece->level > 1 || piece->stars > 0 || piece->rerollCount > 0;
+}

@@ -26,5 +26,6 @@ struct ListItemView : GearTile {
 
     static ListItemView Of(EquipItem& piece, Mode mode, bool clickable = true);
     void SetSelected(bool on);
+    bool IsWornOrRaised() const;  // the player is asked before it is used up
 };
 std::vector<ListItemView> ListViews(const EquipData::Items& pieces, ListItemView::Mode mode);

@@ -23,7 +23,8 @@ constexpr auto starTitle = "star_title", starQuestion = "star_question";
 constexpr auto starAdded = "star_done", allStars = "star_highest";
 constexpr auto refunds = "salvage_done";
 constexpr auto takeApart = "salvage_title", preciousQuestion = "salvage_question";  // {}: quality
-constexpr auto tierTitle = "tier_title", tierQuestion = "tier_question";            // {}: gems
+constexpr auto raisedQuestion = "salvage_raised_question";
+constexpr auto tierTitle = "tier_title", tierQuestion = "tier_question";  // {}: gems
 constexpr auto tierButton = "tier_button", tierRaised = "tier_done";
 constexpr auto valueAndNext = "gear_value_then";  // now, then
 }

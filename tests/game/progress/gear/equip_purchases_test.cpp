@@ -67,7 +67,7 @@ TEST_F(GearPurchases, TheBestOfAGroupLivesOnTheLeastFeedThem) {
     EXPECT_EQ(EquipData::GetMergeGroups(), (Groups{{pieces[1], pieces[0], pieces[3]}}));
     EquipData::Equip(*pieces[3], true);
     EquipItem& sixth = Gain(3, 2);
-    EXPECT_EQ(EquipData::GetMergeGroups(), (Groups{{pieces[3], pieces[0], sixth}, {pieces[1], pieces[2], pieces[4]}}));
+    EXPECT_EQ(EquipData::GetMergeGroups(), (Groups{{pieces[1], pieces[0], sixth}, {pieces[3], pieces[2], pieces[4]}}));
 }
 
 TEST_F(GearPurchases, AMergeKeepsTheFirstAndPaysTheLevelsOfTheOthers) {

@@ -58,21 +58,25 @@ TEST_F(ForgeTest, AMergeIsDoneBeforeItIsSeen) {
 }
 
 TEST_F(ForgeTest, WhatIsPreciousGoesOnlyAfterAQuestion) {
-    Find(EquipSlot::Coat, 1);
-    Find(EquipSlot::Ring, 4);
     EquipData::SetLocked(Find(EquipSlot::Boots, 1), true);
-    GameObject& object = Open("TakeApart");
-    auto& view = *object.Get<EquipSelectPanel>();
-    ASSERT_EQ(view.pieces.size(), 2);
-    EXPECT_FALSE(object.Find("Buttons/Confirm")->IsActive());
-    for (const int piece : {0, 1}) Tap(object, "Bag/Pieces/Items", piece);
-    EXPECT_EQ(view.chosen, 2);
-    Tap(object, "Buttons/Confirm");
-    Tap(PanelManager::Top()->gameObject, "Content/Buttons/Cancel");
-    EXPECT_EQ(view.chosen, 2);
-    Tap(object, "Buttons/Confirm");
-    Tap(PanelManager::Top()->gameObject, "Content/Buttons/Ok");
-    EXPECT_EQ(EquipData::ListItems({}).size(), 1);
+    for (const auto& [quality, level] : {std::pair(4, 1), std::pair(1, 2)}) {
+        Find(EquipSlot::Coat, 1);
+        FindRaised(EquipSlot::Ring, quality, level);
+        GameObject& object = Open("TakeApart");
+        auto& view = *object.Get<EquipSelectPanel>();
+        ASSERT_EQ(view.pieces.size(), 2);
+        EXPECT_FALSE(object.Find("Buttons/Confirm")->IsActive());
+        for (const int piece : {0, 1}) Tap(object, "Bag/Pieces/Items", piece);
+        EXPECT_EQ(view.chosen, 2);
+        Tap(object, "Buttons/Confirm");
+        Tap(PanelManager::Top()->gameObject, "Content/Buttons/Cancel");
+        EXPECT_EQ(view.chosen, 2);
+        Tap(object, "Buttons/Confirm");
+        Tap(PanelManager::Top()->gameObject, "Content/Buttons/Ok");
+        EXPECT_EQ(EquipData::ListItems({}).size(), 1);
+        object.SetActive(false);
+        world.Run(1s);
+    }
 }
 
 TEST_F(ForgeTest, AStarNeedsCoinsAndAllItsPieces) {
