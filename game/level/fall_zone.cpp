@@ -9,10 +9,13 @@
 #include "game/core/sound_manager.h"
 #include "game/level/names.h"
 #include "game/run/board_builder.h"
+#include "game/run/level_controller.h"
 #include "game/run/names.h"
+#include "game/services/analytics.h"
 
 void FallZone::OnTriggerEnter(Collider& other) {
     if (other.gameObject.tag != Tags::hero) return;
+    Analytics::LogEvent("fall", LevelController::get_Instance().NameOfRoom());
     Hero().TakeHit({.amount = RoundToInt(0.3f * Hero().maxHp)});
     SwallowHero();
 }

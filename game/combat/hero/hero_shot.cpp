@@ -1,6 +1,7 @@
 #include "game/combat/hero/hero_shot.h"
 #include "engine/base/random.h"
 #include "engine/physics/physics.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/units/entity_list.h"
@@ -35,8 +36,8 @@ void HeroShot::OnCollisionEnter(const Collision& collision) {
 
 void HeroShot::Hit(Unit& monster, float push) {
     PlayerController& hero = Hero();
-    if (hero.heroKind == HeroId::Lamplighter || hero.heroKind == HeroId::Stargazer)
-        SoundManager::PlaySound(Sounds::shotHit);
+    if (hero.heroKind == HeroId::Lamplighter) SoundManager::PlaySound(Sounds::sparkHit);
+    if (hero.heroKind == HeroId::Stargazer) SoundManager::PlaySound(Sounds::starHit);
     if (ItemEffects::HasItem(Abilities::extraHit)) {
         DamageInfo extra = hero.CreateDamage();
         const float factor = DataTable<AbilityRow>::Need(Abilities::extraHit).value;

@@ -126,6 +126,7 @@ namespace Sounds {
 constexpr auto steps = "steps";
 constexpr auto shoot = "shoot", shootHeavy = "shoot_heavy", shootMagic = "shoot_magic";
 constexpr auto lightStrike = "hit", heavyStrike = "hit_critical";
+constexpr auto sparkHit = "hit", starHit = "hit_magic";
 constexpr auto land = "land";
 constexpr auto elementReel = "stars", reelStep = "reel";
 constexpr auto comet = "comet", poison = "poison", frost = "frost";

@@ -72,7 +72,6 @@ constexpr auto mirrorShield = "mirror shield";  // that of ability 5017
 }
 
 namespace Sounds {
-constexpr auto shotHit = "hit";
 constexpr auto hit = "hit_{}";            // HitEffectKind
 constexpr auto monsterShot = "shoot_{}";  // what it shoots
 constexpr auto bump = "bump";             // a charge ends or turns at a wall

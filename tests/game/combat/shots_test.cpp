@@ -148,6 +148,20 @@ TEST(HeroShots, PierceOrJump) {
     }
 }
 
+TEST(HeroShots, SparksAndStarsSoundDifferentWhenTheyHit) {
+    for (const auto& [kind, sound] : {std::pair(HeroId::Lamplighter, " hit "), {HeroId::Stargazer, " hit_magic "}}) {
+        HeroWorld world(kind);
+        world.hero.driver->SetEnabled(false);
+        world.AddMonster({0, 0, 4});
+        world.Run(1s);
+        world.Sounds();
+        const Vec3 place = world.hero.transform.Position() + Vec3(0, 1, 1);
+        Fire("spark", {.place = place, .damage = {.amount = 1, .source = world.hero}});
+        world.Run(0.5s);
+        EXPECT_NE((" " + world.Sounds()).find(sound), std::string::npos) << kind;
+    }
+}
+
 // What two monsters in a row lose of 100, and how far the first is thrown.
 TEST(HeroShots, SomeGoThroughAll) {
     const struct {

@@ -1,11 +1,15 @@
 #include "game/level/fall_zone.h"
 #include "engine/physics/physics.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/services/analytics.h"
 #include "tests/test_world.h"
 
-TEST(FallZone, TakesAShareOfTheHerosHealth) {
+TEST(FallZone, TakesAShareOfTheHerosHealthAndIsReported) {
     TestWorld world("scenes/run.json");
     world.Run(0.1s);
+    std::string reports;
+    Service<Analytics>().onEvent.Add(
+        {}, [&](const std::string& name, const std::string& value) { reports += name + ": " + value + "; "; });
     PlayerController& hero = world.The<PlayerController>();
     hero.hitCooldown = 0;
     FallZone& zone = world.Add<FallZone>();
@@ -16,4 +20,5 @@ TEST(FallZone, TakesAShareOfTheHerosHealth) {
         zone.OnTriggerEnter(*hero.hitCollider);
         EXPECT_EQ(hero.hp, health - loss);
     }
+    EXPECT_EQ(reports, "fall: Adventure_1_0; fall: Adventure_1_0; fall: Adventure_1_0; ");
 }
