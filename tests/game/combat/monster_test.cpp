@@ -74,6 +74,16 @@ TEST(MonsterTest, TheJokersLastCardComesBack) {
     EXPECT_LT(glm::distance(card->transform.Position(), joker.firePoint->transform.Position()), 1.2f);
 }
 
+TEST(MonsterTest, WhoHasDugInIsNotPulledIntoAWall) {
+    Arena world;
+    Monster& mole = world.Put(20, {9, 0, 0});
+    world.Run(0.2s);
+    mole.ApplyEffect({.kind = EffectKind::Pull, .value = 30, .duration = 0.5f, .point = world.middle + Vec3(17, 0, 0)});
+    mole.hitCollider->SetEnabled(false);
+    world.Run(0.5s);
+    EXPECT_LT(mole.transform.Position().x, 11);
+}
+
 static bool HasStruck(Arena& world) {
     const GameObject& things = *PooledEffectGroup::get_Instance().effectHolder;
     return world.hero.hp < world.hero.maxHp || !Shots(world).empty() || things.GetInChildren<Explosive>() ||
