@@ -27,7 +27,7 @@ struct SpecialRewardRow : ConfigRow {  // the special skills of the heroes, 1001
 };
 
 // What opens once in the player's life and stays open.
-enum class Opened { StartAbility = 1, Stranger, UpgradesTab, HeroesTab };
+enum class Opened { StartAbility = 1, Stranger, UpgradesTab };
 
 // The player's wealth: money, items, heroes, levels and how far the runs went. Every change is saved at once and told
 // on the event bus. What cannot be paid is refused and changes nothing. In these names, a record is a hero, and an id

@@ -72,7 +72,7 @@ static void Open(LevelReward reward) {
     if (kind == Stranger) GameDataManager::SetFlag(Opened::Stranger);
     if (kind == UpgradesTab) GameDataManager::SetFlag(Opened::UpgradesTab);
     if (kind == Ability) GameDataManager::UnlockItem(value);
-    if (kind == Hero && GameDataManager::UnlockRecord(value)) GameDataManager::SetFlag(Opened::HeroesTab);
+    if (kind == Hero) GameDataManager::UnlockRecord(value);
 }
 
 Rewards ClaimLevel(int level) {
