@@ -33,7 +33,7 @@ public:
     OrderedMap<std::string, std::string> traps;           // prefabs, by their letters
     OrderedMap<std::string, std::string> ambientEffects;  // prefabs, by theme: what is in the air
 
-    bool monstersStandStill = false;
+    bool monstersStandStill = false;  // for developers
 
     int rows = 17;
     std::vector<std::vector<Vec3>> spawnPointSets;  // by layout - 1; their z counts 2 for each row

@@ -14,8 +14,8 @@ void MonsterStateTimer::Awake() { monster = gameObject.Get<Monster>(); }
 
 // In the chapters it gives the hero a moment to look round.
 void MonsterStateTimer::Start() {
-    endTime = std::numeric_limits<double>::infinity();
     if (BoardBuilder::get_Instance().monstersStandStill) return;
+    endTime = std::numeric_limits<double>::infinity();
     const auto begin = [this] { EnterState(monster->HasLivingTarget() ? Attacking : Moving); };
     if (LevelController::get_Instance().mode != GameMode::Adventure) return begin();
     EnterState(Idle, 1);
@@ -50,6 +50,7 @@ static bool IsAboveObstacle(const Monster& monster) {
 }
 
 void MonsterStateTimer::Update() {
+    if (BoardBuilder::get_Instance().monstersStandStill) return;
     if (endTime > GameTime() || monster->skill.isDashing || monster->tweens["dash"]) return;  // a ride goes to its end
     if (state == Moving && IsAboveObstacle(*monster)) LeaveObstacle();
     else AdvanceState();

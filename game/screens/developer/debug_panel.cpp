@@ -47,10 +47,8 @@ static void ForEachMonster(const std::function<void(Monster&)>& act) {
 void DebugPanel::Spawn(int monster) { EntityList::get_Instance().Spawn(monster, {0, 0, 20}); }
 
 void DebugPanel::StandStill(bool still) {
-    ForEachMonster([still](Monster& each) {
-        if (still) each.StopActions();
-        each.aiState->SetEnabled(!still);
-    });
+    BoardBuilder::get_Instance().monstersStandStill = still;
+    if (still) ForEachMonster([](Monster& each) { each.StopActions(); });
 }
 
 void DebugPanel::SetHealth(int health) {
@@ -165,14 +163,14 @@ void DebugPanel::DrawMonsters() {
     ImGui::InputInt("Number", &monster);
     if (ImGui::Button("Spawn")) Spawn(monster);
     ImGui::SameLine();
-    if (ImGui::Button("Stand still")) StandStill(true);
-    ImGui::SameLine();
-    if (ImGui::Button("Go on")) StandStill(false);
-    ImGui::SameLine();
     if (ImGui::Button("Defeat all")) KillAll();
+    if (const auto board = GameRoot::get_Instance().levelObject)
+        if (bool areStill = board->monstersStandStill; ImGui::Checkbox("They stand still", &areStill))
+            StandStill(areStill);
     ImGui::InputInt("Health", &health);
     ImGui::SameLine();
     if (ImGui::Button("Set")) SetHealth(health);
+    ImGui::Checkbox("Log what hits them", &GameRoot::get_Instance().damageLog);
     ImGui::Checkbox("Keys 1 to 5 are orders", &keysEnabled);
     ImGui::Checkbox("Show numbers", &showsIds);
     ImGui::Checkbox("List of monsters", &showsMonsters);

@@ -17,7 +17,7 @@ public:
 
     // What its buttons do.
     static void Spawn(int monster);
-    static void StandStill(bool still);  // all monsters
+    static void StandStill(bool still);  // all monsters of this room, also those who have yet to come
     static void SetHealth(int health);
     static void Order(int attack);  // its number, from 1
     static void KillAll();

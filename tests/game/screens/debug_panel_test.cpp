@@ -19,6 +19,10 @@ TEST(DebugPanel, RulesTheRoom) {
     const Vec3 place = monster->transform.Position();
     world.Run(2s);
     EXPECT_LT(glm::distance(monster->transform.Position(), place), 1.5f);  // the hero's shots push it
+    DebugPanel::Spawn(1);
+    const Ref<Unit> later = EntityList::get_Instance().units.back();
+    world.Run(2s);
+    EXPECT_LT(glm::distance(later->transform.Position(), {0, 0, 23.4f}), 1.5f);
     DebugPanel::StandStill(false);
     DebugPanel::Order(1);
     world.Run(0.5s);
