@@ -33,7 +33,7 @@ public:
     bool isLeaving = false;                  // the hero is on his way out of the room
 
     int GetLevel() const { return level; }
-    GameMode MonsterMode() const { return isIntroduction ? GameMode::Adventure : mode; }  // how strong they are
+    GameMode MonsterMode() const { return isIntroduction ? GameMode::Adventure : mode; }  // as monsters see it
     bool IsBossRoom() const { return currentRoom && currentRoom->kind == RoomKind::Boss; }
     bool IsLastRoom() const;                        // its gate ends the run
     bool IsGateHeld() const;                        // something comes first, though nobody is left to fight

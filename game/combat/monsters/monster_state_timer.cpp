@@ -17,7 +17,7 @@ void MonsterStateTimer::Start() {
     if (BoardBuilder::get_Instance().monstersStandStill) return;
     endTime = std::numeric_limits<double>::infinity();
     const auto begin = [this] { EnterState(monster->HasLivingTarget() ? Attacking : Moving); };
-    if (LevelController::get_Instance().mode != GameMode::Adventure) return begin();
+    if (LevelController::get_Instance().MonsterMode() != GameMode::Adventure) return begin();
     EnterState(Idle, 1);
     Tweens::Start(this).Interval(0.5f).Callback(begin);
 }
