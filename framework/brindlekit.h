@@ -67,6 +67,7 @@ struct Place {
     Kind kind = Kind::Home;
     std::string path = {}, in = {};  // and the name of the folder or disk in which it lies
     bool isThere = false;            // already
+    std::string owner = {};          // then: his name
 };
 
 struct ShareContent {                                             // what the player gives away, as far as it is there

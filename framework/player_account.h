@@ -19,6 +19,9 @@ public:
     void Initialise(bool withCloud, bool signIn, bool loadCloud);
     std::function<void()> onInitialised;
 
+    // When the place goes, so does he. He is signed in again as soon as it is back.
+    std::function<void()> onReturned;
+
     // Whoever asks while one is running hears how it ends. The player is asked for the place only if he has pressed a button.
     void SignIn(bool loadCloud, bool hasPressed, Done done);
     void SignOut();

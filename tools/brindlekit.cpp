@@ -63,7 +63,9 @@ class Terminal : public ViewController {
     }
     void ChoosePlace(const std::vector<Place>& places, bool, std::function<void(const Text&)> answered) override {
         for (const Place& each : places)
-            if (AskPlayer("Shall the player's folder be " + each.path + "?")) return answered(each.path);
+            if (AskPlayer("Shall the player's folder be " + each.path + (each.isThere ? ", of " + each.owner : "") +
+                          "?"))
+                return answered(each.path);
         answered({});
     }
     bool CanShare() const override { return true; }

@@ -24,6 +24,7 @@ PlayerAccount& PlayerAccount::Instance() { return Shared<PlayerAccount>(); }
 
 void PlayerAccount::Initialise(bool withCloud, bool signIn, bool loadCloud) {
     hasCloud = withCloud;
+    Shared<Players>().onReturn = [this] { Answer(onReturned); };
     TheKit().timers.After(0, [=, this] {
         Answer(onInitialised);
         if (signIn) SignIn(loadCloud, false, {});

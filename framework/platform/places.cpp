@@ -55,8 +55,10 @@ std::vector<Place> Places::Find(const std::string& name) const {
     std::vector<Place> places;
     const auto add = [&](Place::Kind kind, const fs::path& in) {
         const std::string path = in / name;
-        const bool isThere = PlayerFolder(path, "", "").IsThere();
-        if (isThere || access(in.c_str(), W_OK) == 0) places.push_back({kind, path, in.filename(), isThere});
+        const PlayerFolder::Player owner = PlayerFolder(path, "", "").Owner();
+        const bool isThere = !owner.id.empty();
+        if (isThere || access(in.c_str(), W_OK) == 0)
+            places.push_back({kind, path, in.filename(), isThere, owner.name});
     };
     if (!home.empty()) {
         add(Place::Kind::Home, home);

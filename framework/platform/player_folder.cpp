@@ -26,28 +26,53 @@ static std::string Digest(const std::string& text) {
     return *convertToNSString(std::string(reinterpret_cast<char*>(digest), size));
 }
 
+// Others write here, too. Nothing of ours is larger than the copy of a save, which has three digits for each byte.
+static constexpr std::uintmax_t largest = 50'000'000;
+
+static Text ReadShared(const std::string& file) {
+    std::error_code failed;  // then there is no such file, or it has no end
+    return fs::file_size(file, failed) <= largest ? ReadWhole(file) : Text();
+}
+
 static Json ReadObject(const std::string& file) {
-    const auto text = ReadWhole(file);
+    const auto text = ReadShared(file);
     const auto object = text ? ParseJson(*text) : std::nullopt;
     return object && object->is_object() ? *object : Json::object();
 }
 
-bool PlayerFolder::IsThere() const {
-    std::error_code failed;  // then it isn't
-    return fs::exists(place + "/player.json", failed);
+static PlayerFolder::Player ReadPlayer(const std::string& file) {
+    static constexpr std::size_t longest = 200;  // it is shown
+    const Json player = ReadObject(file);
+    const auto read = [&](const char* key) {
+        const auto found = player.find(key);
+        const std::string text = found != player.end() && found->is_string() ? found->get<std::string>() : "";
+        return text.size() <= longest ? text : "";
+    };
+    return {.id = read("id"), .name = read("name")};
 }
+
+PlayerFolder::Player PlayerFolder::Owner() const { return ReadPlayer(place + "/player.json"); }
 
 void PlayerFolder::Make(const std::string& name) const {
-    const std::string file = place + "/player.json";
-    if (ReadObject(file).contains("id")) return;
+    if (!Owner().id.empty()) return;
     fs::create_directory(place);  // and not the folder in which it lies: that may be a disk
-    WriteWhole(file, WriteJson({{"id", MakeId()}, {"name", name}}, 1));
+    WriteWhole(place + "/player.json", WriteJson({{"id", MakeId()}, {"name", name}}, 1));
 }
 
-PlayerFolder::Player PlayerFolder::Open() const {
-    const Json player = ReadObject(place + "/player.json");
-    if (!player.contains("id")) throw std::system_error(ENOENT, std::generic_category(), place);
-    return {.id = player.value("id", ""), .name = player.value("name", "")};
+// Two computers may have made the folder before they saw each other's. Then the program that keeps it alike has renamed one
+// player.json, and both ids are his.
+bool PlayerFolder::HasBelongedTo(const std::string& owner) const {
+    std::error_code failed;
+    for (const fs::directory_entry& file : fs::directory_iterator(place, failed))
+        if (file.path().filename().string().starts_with("player") && ReadPlayer(file.path()).id == owner) return true;
+    return false;
+}
+
+PlayerFolder::Player PlayerFolder::Open(const Text& owner) const {
+    const Player player = Owner();
+    if (player.id.empty() || (owner && player.id != *owner && !HasBelongedTo(*owner)))
+        throw std::system_error(ENOENT, std::generic_category(), place);
+    return player;
 }
 
 // All files of that name, one for each computer that has one.
@@ -65,12 +90,13 @@ struct PlayerFolder::Saved {
     SavedGame game = {};
     std::vector<std::string> replaces = {};  // versions of other computers
     bool isDeleted = false;
+    bool isConflictCopy = false;  // made by a program that keeps the folder alike
 };
 
 std::string PlayerFolder::FileOf(const std::string& name) const { return own + "/games/" + Digest(name); }
 
 std::optional<PlayerFolder::Saved> PlayerFolder::Read(const std::string& file) try {
-    const auto text = ReadWhole(file);
+    const auto text = ReadShared(file);
     const std::size_t end = text ? text->find('\n') : std::string::npos;
     const auto about = end != std::string::npos ? ParseJson(text->substr(0, end)) : std::nullopt;
     if (!about || !about->is_object()) return {};
@@ -81,6 +107,7 @@ std::optional<PlayerFolder::Saved> PlayerFolder::Read(const std::string& file) t
                    .replaces = about->value("replaces", std::vector<std::string>()),
                    .isDeleted = about->value("deleted", false)};
     std::string data = text->substr(end + 1);
+    saved.isConflictCopy = fs::path(file).filename() != Digest(saved.game.name);
     if (Digest(data) == about->value("digest", "")) saved.game.data = std::move(data);
     return saved;
 } catch (const Json::exception&) {  // something else than we write stands there
@@ -89,6 +116,7 @@ std::optional<PlayerFolder::Saved> PlayerFolder::Read(const std::string& file) t
 
 void PlayerFolder::Write(const std::string& file, Saved saved) const {
     const std::string data = saved.game.data.value_or("");
+    if (data.size() > largest - 100'000) throw std::system_error(EFBIG, std::generic_category(), file);
     const Json about = {{"name", saved.game.name}, {"device", computerName},     {"version", MakeId()},
                         {"date", saved.game.date}, {"replaces", saved.replaces}, {"deleted", saved.isDeleted},
                         {"digest", Digest(data)}};
@@ -106,7 +134,8 @@ std::vector<PlayerFolder::Saved> PlayerFolder::ReadAll(const std::string& folder
 }
 
 std::vector<SavedGame> PlayerFolder::Games() const {
-    const std::vector<Saved> all = ReadAll("games");
+    std::vector<Saved> all = ReadAll("games");
+    std::erase_if(all, [](const Saved& each) { return each.isConflictCopy; });  // or it would be listed twice
     std::vector<SavedGame> games;
     for (const Saved& each : all) {
         const auto replacesIt = [&](const Saved& other) {

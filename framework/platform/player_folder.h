@@ -25,9 +25,10 @@ public:
     struct Player {
         std::string id = {}, name = {};
     };
-    bool IsThere() const;
+    Player Owner() const;                      // without id when it isn't there
     void Make(const std::string& name) const;  // for who has that name, unless it is somebody's already
-    Player Open() const;                       // throws when it isn't there
+    Player Open(
+        const Text& owner = {}) const;  // throws when it isn't there, or somebody else's. None: anybody's will do
 
     std::vector<SavedGame> Games() const;
     void Save(const std::string& name, const std::string& data, double date) const;  // replaces that of this computer
@@ -48,6 +49,7 @@ public:
 
 private:
     struct Saved;
+    bool HasBelongedTo(const std::string& owner) const;
     std::vector<std::string> Files(const std::string& name) const;  // of all computers
     std::string FileOf(const std::string& name) const;
     static std::optional<Saved> Read(const std::string& file);

@@ -9,7 +9,7 @@
 
 namespace Brindlekit {
 
-static constexpr auto placeKey = "PlayerFolder";
+static constexpr auto placeKey = "PlayerFolder", ownerKey = "PlayerFolderOwner";
 
 static double Time() { return std::chrono::duration<double>(now().time_since_epoch()).count(); }
 static Json LowerIsBetter() { return TheKit().settings.value("lowerIsBetter", Json::array()); }
@@ -32,12 +32,15 @@ static void DoBeside(const std::string& place, std::function<Result(const Player
 
 template <class Result>
 void Players::Do(std::function<Result(const PlayerFolder&)> job, Done<Result> done) {
-    const auto ifThere = [job](const PlayerFolder& folder) {
-        folder.Open();
+    const auto ifThere = [job, owner = TheKit().defaults.GetText(ownerKey)](const PlayerFolder& folder) {
+        folder.Open(owner);
         return job(folder);
     };
     DoBeside<Result>(place, ifThere, [this, done](const std::optional<Error>& error, const Result& result) {
-        if (error && error->code == ENOENT) Leave();
+        if (error && error->code == ENOENT) {
+            Leave();
+            WaitForPlace();
+        }
         done(error, result);
     });
 }
@@ -52,14 +55,16 @@ void Players::Authenticate(bool ask, Done<PlayerFolder::Player> done) {
 }
 
 void Players::Enter(const std::string& where, bool isNew) {
-    const auto enter = [name = NameOfUser(), isNew](const PlayerFolder& folder) {
+    const Text owner = isNew ? Text() : TheKit().defaults.GetText(ownerKey);
+    const auto enter = [name = NameOfUser(), isNew, owner](const PlayerFolder& folder) {
         if (isNew) folder.Make(name);
-        return folder.Open();
+        return folder.Open(owner);
     };
     const auto entered = [=, this](const std::optional<Error>& error, const PlayerFolder::Player& who) {
         if (waiting.empty()) return;  // he has signed out meanwhile
         if (error) return AskForPlace(*error);
         TheKit().defaults.Set(placeKey, where);
+        TheKit().defaults.Set(ownerKey, who.id);
         TheKit().defaults.Write();
         place = where;
         player = who;
@@ -74,11 +79,25 @@ void Players::Leave() {
     place.clear();
 }
 
+// The share was away for a moment, or the stick comes late.
+void Players::WaitForPlace() {
+    static constexpr double pause = 5;  // seconds
+    if (!LastPlace() || std::exchange(isWaitingForPlace, true)) return;
+    TheKit().timers.After(pause, [this] {
+        isWaitingForPlace = false;
+        if (player || !LastPlace()) return;
+        Authenticate(false, [this](const std::optional<Error>& error, auto) {
+            if (!error && onReturn) onReturn();
+        });
+    });
+}
+
 Text Players::LastPlace() const { return TheKit().defaults.GetText(placeKey); }
 
 void Players::SignOut() {
     Leave();
     TheKit().defaults.Set(placeKey, nullptr);
+    TheKit().defaults.Set(ownerKey, nullptr);
     Answer(Error{"GKErrorDomain", 2, "the player has signed out"});
 }
 
@@ -98,6 +117,7 @@ void Players::AskForPlace(const Error& why) {
 
 void Players::Answer(const std::optional<Error>& error) {
     mayAsk = false;
+    if (error) WaitForPlace();
     const auto who = error ? PlayerFolder::Player() : *player;  // the first to hear it may sign him out
     for (const auto& done : std::exchange(waiting, {})) done(error, who);
 }

@@ -5,7 +5,7 @@
 namespace Brindlekit {
 
 // The service that knows the player of this computer: whoever owns the folder that he has chosen. Where that lies is
-// remembered here. When it is gone, nobody is signed in any more.
+// remembered here, and whose it is. When it is gone, nobody is signed in until it is there again.
 class Players {
 public:
     template <class Result>
@@ -20,6 +20,7 @@ public:
     void SignOut();                              // the place is forgotten, too
     std::optional<PlayerFolder::Player> player;  // who is signed in
     Text LastPlace() const;                      // none: nobody has chosen one
+    std::function<void()> onReturn;              // the place was gone; now it is there again, and he is signed in
 
     virtual void Submit(const std::string& board, std::int64_t score, Done<Nothing> done);
     virtual void Boards(Done<std::vector<Board>> done);
@@ -39,10 +40,11 @@ private:
     void Enter(const std::string& place, bool isNew);
     void AskForPlace(const Error& why);
     void Leave();
+    void WaitForPlace();
     void Answer(const std::optional<Error>& error);
 
     std::vector<Done<PlayerFolder::Player>> waiting;  // for the sign-in that runs
-    bool mayAsk = false;
+    bool mayAsk = false, isWaitingForPlace = false;
     std::string place;               // of who is signed in
     std::set<std::string> achieved;  // by him, since then
 };

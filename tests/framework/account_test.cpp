@@ -3,6 +3,8 @@
 #include "framework/player_account.h"
 #include "tests/framework/library.h"
 
+#include <fstream>
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -92,6 +94,67 @@ TEST_F(Account, IsGoneWithItsDisk) {
     EXPECT_EQ(library.achieved, std::vector<std::string>{"first"});
 }
 
+TEST_F(Account, ComesBackWithItsDisk) {
+    const std::string stick = library.folder + "/Stick", drawer = library.folder + "/.drawer";
+    int returns = 0;
+    fs::create_directories(stick);
+    WriteWhole(stick + "/Lumbrook/player.json", R"({"id": "7", "name": "Ada"})");
+    TheKit().defaults.Set("PlayerFolder", stick + "/Lumbrook");
+    EXPECT_TRUE(SignIn(false));
+    The().onReturned = [&] { ++returns; };
+
+    fs::rename(stick, drawer);  // for one copy
+    Save("30|mine");
+    EXPECT_FALSE(The().IsSignedIn());
+    library.Run(20);
+    fs::rename(drawer, stick);
+    library.Run(6);
+    EXPECT_TRUE(The().IsSignedIn());
+
+    library.Restart();  // and it comes late
+    The().Initialise(true, false, false);
+    The().onReturned = [&] { ++returns; };
+    fs::rename(stick, drawer);
+    EXPECT_FALSE(SignIn(false));
+    WriteWhole(stick + "/Lumbrook/player.json", R"({"id": "8", "name": "Bob"})");  // his has the same name
+    library.Run(6);
+    EXPECT_FALSE(SignIn(false));
+    EXPECT_TRUE(SignIn(true)) << "he was asked, and chose it";
+    EXPECT_EQ(library.places.at(0).owner, "Bob");
+    EXPECT_EQ(returns, 1);
+
+    fs::remove_all(stick);  // while he plays, the first stick takes its place again
+    fs::rename(drawer, stick);
+    Save("30|Bob's");
+    EXPECT_FALSE(The().IsSignedIn());
+    EXPECT_FALSE(fs::exists(stick + "/Lumbrook/computers"));
+
+    // Two computers had made one folder before they saw each other's.
+    WriteWhole(stick + "/Lumbrook/player (conflicted copy).json", R"({"id": "8", "name": "Ada"})");
+    library.Run(6);
+    EXPECT_TRUE(The().IsSignedIn());
+    library.TakeLog();
+}
+
+TEST_F(Account, ReadsNothingThatIsNoneOfItsFiles) {
+    ASSERT_TRUE(SignIn(true));
+    const PlayerFolder other(library.folder + "/Lumbrook", "other", "Laptop");
+    other.Save("castle", "mine", 1);
+    other.WriteText("save", "30|mine", 1);
+    for (const char* each : {"games", "texts"}) {
+        const fs::path folder = library.folder + "/Lumbrook/computers/other/" + each;
+        const fs::path file = fs::directory_iterator(folder)->path();
+        fs::copy(file, file.string() + ".sync-conflict-20270101-120000-ABCDEFG");
+        fs::create_symlink("/dev/zero", folder / "endless");
+        std::ofstream(folder / "large") << "{}\n";
+        fs::resize_file(folder / "large", std::uintmax_t(1) << 33);
+    }
+    EXPECT_EQ(other.Games().size(), 1u);
+    EXPECT_EQ(Load(), "30|mine");
+    EXPECT_THROW(other.WriteText("save", "99|" + std::string(60'000'000, '1'), 2), std::exception)
+        << "nobody could read it";
+}
+
 TEST_F(Account, KeepsTheLongestGameOfAllComputers) {
     ASSERT_TRUE(SignIn(true));
     const PlayerFolder other(library.folder + "/Lumbrook", "other", "Laptop");
@@ -110,6 +173,10 @@ TEST_F(Account, KeepsTheLongestGameOfAllComputers) {
         if (file.is_regular_file() && ReadWhole(file.path())->ends_with("on"))
             fs::resize_file(file, file.file_size() - 1);
     EXPECT_EQ(Load(), "100|longer") << "a damaged one counts";
+    The().isWhole = [](const std::string& text) { return text != "100|longer"; };
+    EXPECT_EQ(Load(), "") << "so does one that the game can't use";
+    Save("50|mine");
+    EXPECT_EQ(Load(), "50|mine");
 }
 
 TEST_F(Account, AnswersWhoeverAsksMeanwhile) {

@@ -21,6 +21,10 @@ void CloudSaveManager::SetUp() {
     if (!Brindlekit::IsRunning()) return;
     Account().onInitialised = InGame(&OnInitializeComplete);
     Account().isWhole = &IsWhole;
+    Account().onReturned = InGame([] {
+        FlushLocalRecords();
+        UploadSave({}, false);  // the copy that it has missed
+    });
     Account().onCloudLoaded = InGame(&OnCloudLoadComplete);
     Account().onCloudSaved = InGame(&OnCloudSaveComplete);
     PerFrameCallbacker::AddTimer(

@@ -18,7 +18,8 @@ void PlaceQuestion::Ask(const std::vector<Brindlekit::Place>& found, bool lastIs
         const char* name = each.kind == Kind::Home     ? Texts::placeHome
                            : each.kind == Kind::Folder ? Texts::placeFolder
                                                        : Texts::placeDisk;
-        places.push_back({name, each.in, ShortPath(each.path), each.isThere ? Texts::placeFound : ""});
+        const char* note = !each.isThere ? "" : each.owner.empty() ? Texts::placeFound : Texts::placeOwned;
+        places.push_back({name, each.in, ShortPath(each.path), each.owner, note});
         paths.push_back(each.path);
     }
 }

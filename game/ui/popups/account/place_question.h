@@ -8,6 +8,7 @@ struct PlaceChoice {
     std::string name;  // text key
     std::string in;    // for the {} of the name
     std::string path;
+    std::string owner;
     std::string note;  // text key: somebody has been there
 };
 

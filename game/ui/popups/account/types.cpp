@@ -15,7 +15,8 @@ void RegisterAccountPanels(Types& types) {
         .Methods<&AccountSyncPanel::Quit>();
     types.Add<RatingPanel, BasePanel>().Methods<&RatingPanel::Rate>();
     types.Add<CloudUploadPanel, BasePanel>();
-    types.Add<PlaceChoice>().Fields<&PlaceChoice::name, &PlaceChoice::in, &PlaceChoice::path, &PlaceChoice::note>();
+    types.Add<PlaceChoice>()
+        .Fields<&PlaceChoice::name, &PlaceChoice::in, &PlaceChoice::path, &PlaceChoice::owner, &PlaceChoice::note>();
     types.Add<PlaceQuestion>()
         .Fields<&PlaceQuestion::places, &PlaceQuestion::isLastMissing>()
         .Methods<&PlaceQuestion::Choose, &PlaceQuestion::Decline>();
