@@ -19,7 +19,12 @@ void Tasks::SetUp() {
 Tasks::Daily& Tasks::Today() {
     Tasks& tasks = Service<Tasks>();
     const int today = TrustedClock::TodayIndex();
-    if (!tasks.daily || tasks.day != today) tasks.daily.emplace(fmt::format("daily_tasks_{}", today));
+    if (!tasks.daily || tasks.day != today) {
+        static constexpr auto dayKey = "daily_tasks_";
+        tasks.daily.emplace(fmt::format("{}{}", dayKey, today));
+        for (const std::string& key : CounterStore::OldDays(dayKey))
+            if (key != tasks.daily->key) SaveStore::Delete(key);
+    }
     tasks.day = today;
     if (tasks.daily->Value().Count() == 0) BuildDailyTasks(*tasks.daily);
     return *tasks.daily;

@@ -205,13 +205,20 @@ void SaveStore::LoadIndex() {
     Service<SaveStore>().FindKeys();
 }
 
+// A program that keeps folders alike on several computers leaves "coins (conflicted copy)" or "coins.sync-conflict-2027".
+static bool IsConflictCopy(const std::string& name, const std::map<std::string, bool>& all) {
+    const std::size_t end = name.find_first_of(" .(");
+    return end != std::string::npos && all.contains(name.substr(0, end));
+}
+
 void SaveStore::FindKeys() {
     keyIndex.clear();
     for (const auto& [key, bytes] : unsaved)
         if (!bytes.empty()) keyIndex.insert(key);
-    for (const auto& [name, isFresh] : disk->List()) {
+    const auto files = disk->List();
+    for (const auto& [name, isFresh] : files) {
         const std::string key = KeyForFileName(name);
-        if (!IsKey(key)) continue;
+        if (!IsKey(key) || IsConflictCopy(name, files)) continue;
         keyIndex.insert(key);
         if (!isFresh) continue;
         Guard(nullptr, "save " + key, [&] {  // a killed game left it

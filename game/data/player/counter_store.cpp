@@ -7,7 +7,7 @@
 CounterStore& CounterStore::Today() {
     CounterStore& store = Service<CounterStore>();
     const int today = TrustedClock::TodayIndex();
-    if (!store.todayCounts || store.currentDay != today) store.todayCounts.emplace(fmt::format("counters_{}", today));
+    if (!store.todayCounts || store.currentDay != today) store.todayCounts.emplace(fmt::format("{}{}", dayKey, today));
     store.currentDay = today;
     return store;
 }
@@ -47,6 +47,12 @@ int CounterStore::DaysRecorded(const std::string& key) {
 int CounterStore::DaysSinceFirst(const std::string& key) {
     const int* first = Service<CounterStore>().firstDayByKey.Value().Find(key);
     return first ? std::max(0, TrustedClock::TodayIndex() - *first + 1) : 0;
+}
+
+std::set<std::string> CounterStore::OldDays(const std::string& key) {
+    static constexpr std::size_t kept = 7;
+    const std::vector<std::string> days = SaveStore::GetKeysFrom(key);
+    return {days.begin(), days.end() - std::min(kept, days.size())};
 }
 
 int CounterStore::MsUntilNextDay() {

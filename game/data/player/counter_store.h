@@ -17,6 +17,11 @@ public:
     static int DaysRecorded(const std::string& key);
     static int DaysSinceFirst(const std::string& key);  // the first recorded day is 1
 
+    // Each day has values of its own, by keys like "counters_20454". These are not of the last seven: dates can be wrong for
+    // a while, and the right days count again.
+    static std::set<std::string> OldDays(const std::string& key);
+    static constexpr auto dayKey = "counters_";
+
     static int MsUntilNextDay();
     static int SecondsUntilNextDay() { return MsUntilNextDay() / 1000; }
 

@@ -1,8 +1,10 @@
+#include "game/data/player/counter_store.h"
 #include "game/data/program/app.h"
 #include "game/framework/app_bootstrap.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/save/save_archive.h"
 #include "game/services/accounts/cloud_save_manager.h"
+#include "game/services/accounts/user_session.h"
 #include "game/services/analytics.h"
 
 #include <charconv>
@@ -38,10 +40,17 @@ static std::optional<std::string> Unpack(std::string_view groups) {
     return bytes;
 }
 
+// What counts at this computer alone: its session with the server, and days that are over.
+static std::set<std::string> StaysHere() {
+    std::set<std::string> keys{UserSession::tokenKey};
+    keys.merge(CounterStore::OldDays(CounterStore::dayKey));
+    return keys;
+}
+
 // None when there is nothing to copy, or nothing whole; also while an import waits for the next start.
 static std::optional<std::string> PackSave() {
     if (!SaveStore::IsSavingEnabled()) return {};
-    const auto bytes = SaveStore::ExportAll();
+    const auto bytes = SaveStore::ExportAll(StaysHere());
     if (!bytes || !AppBootstrap::CanPlay(*bytes)) return {};
     for (const auto& [name, content] : UnpackFiles(*bytes))
         if (content.empty()) return {};  // somebody has deleted the file
@@ -70,6 +79,11 @@ std::int64_t CloudSaveManager::ParseArchiveHeader(const std::string& archive, st
 std::int64_t CloudSaveManager::GetCloudPlayTime() {
     std::size_t start = 0;
     return ParseArchiveHeader(Account().GetText(archiveKey), start);
+}
+
+bool CloudSaveManager::CanTakeCopy() {
+    const auto bytes = BytesOf(Account().GetText(archiveKey));
+    return bytes && AppBootstrap::CanPlay(*bytes);
 }
 
 // Transfers. A second one would take the first one's answer, so it waits.

@@ -56,6 +56,7 @@ public:
     static void UploadSave(std::function<void(Upload)> done, bool signInFirst);
     static void DownloadSave(Done done, bool signInFirst);
     static std::int64_t GetCloudPlayTime();           // seconds, of the copy as it was last seen
+    static bool CanTakeCopy();                        // false when a newer Lumbrook wrote it
     static bool IsWhole(const std::string& archive);  // in any thread
 
     // An archive takes the place of the save, which is kept: see SaveStore::GetKept. Then the game has to end, and until then
@@ -67,7 +68,7 @@ public:
     static Applied ApplyDownloadedSave(const std::string& archive);
     static Applied ImportArchiveBytes(const std::string& bytes);
     static std::int64_t ParseArchiveHeader(const std::string& archive, std::size_t& start);  // play time; start 0: none
-    static constexpr auto resetMarker = "0";  // an archive that empties the save
+    static constexpr auto resetMarker = "reset";  // an archive that empties the save
 
     // Achievements.
     static void LoadAchievementTable();

@@ -17,7 +17,8 @@ public:
     static bool IsLoggedIn() { return Service<UserSession>().loggedIn; }
     static void SetLoggedIn(bool on) { Service<UserSession>().loggedIn = on; }
     static bool IsAccountEmpty() { return Service<UserSession>().accountId.Value().empty(); }
-    static const LocalUser* GetUserInfo();  // null when there is none
+    static const LocalUser* GetUserInfo();             // null when there is none
+    static constexpr auto tokenKey = "account_token";  // in the save
     static const std::string& GetToken() { return Service<UserSession>().token; }
 
     static void Login(int kind);               // `changed` tells how it ended
@@ -41,7 +42,7 @@ private:
 
     SavedValue<std::string> accountId{"account_id"};  // whose save this is
     SavedValue<LocalUser> user{"account_user"};
-    SavedValue<std::string> token{"account_token"};
+    SavedValue<std::string> token{tokenKey};
     SavedValue<bool> loggedIn{"account_logged_in"};
     bool loginRunning = false;
 };

@@ -29,6 +29,9 @@ TEST(Tasks, AndClaimsBelongToTheirDay) {
     EXPECT_EQ(DayCounterKeys::GetToday(Counter::ActivityPoints), 120);
     EXPECT_EQ(ClaimChests(), 0);
     EXPECT_EQ(ids(), today);
+
+    for (int day = 0; day < 20; ++day) goTo(1), ids(), world.Run(0.02s);
+    EXPECT_LE(SaveStore::GetKeysFrom("daily_tasks_").size(), 8u) << "old days stay for good";
 }
 
 // What a player may be asked for, in the words of the counters.

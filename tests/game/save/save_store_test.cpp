@@ -127,6 +127,20 @@ TEST_F(SaveTest, ReadsWhatIsLeftOfDamagedFiles) {
     }
 }
 
+// The save lies in a folder that a program keeps alike on several computers.
+TEST_F(SaveTest, KnowsConflictCopies) {
+    SaveStore::Save("a", 1);
+    SaveStore::Save("summer-2027", 2);
+    world.Restart();
+    world.Restart();
+    const std::set<std::string> keys = SaveStore::GetKeys();
+    for (const char* key : {"a", "summer-2027"})
+        for (const char* ending : {" (Ada's conflicted copy 2027-01-01)", ".sync-conflict-20270101-120000-ABCDEFG.old"})
+            fs::copy(File(key), File(key) + ending);
+    world.Restart();
+    EXPECT_EQ(SaveStore::GetKeys(), keys);
+}
+
 TEST_F(SaveTest, ForgetsWhatIsDeleted) {
     SaveStore::Save("a", 1);
     SaveStore::Save("b", 2);

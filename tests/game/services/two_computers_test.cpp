@@ -139,7 +139,7 @@ TEST_F(TwoComputers, TakeOnlyWholeGamesOfTheirOwn) {
     GameDataManager::AddCoins(7, false);
     const std::int64_t coins = GameDataManager::GetCoins();
     EXPECT_FALSE(CloudSaveManager::ImportArchiveBytes(newer).success);
-    for (const char* each : {"", "no header", "5|", "3600|256", "3600|0012", "3600|001255", "3600| 01  7"})
+    for (const char* each : {"", "0", "no header", "5|", "3600|256", "3600|0012", "3600|001255", "3600| 01  7"})
         EXPECT_FALSE(CloudSaveManager::ApplyDownloadedSave(each).success) << each;
     Brindlekit::PlayerAccount::Instance().SetText("save", "9999999|001");
     Brindlekit::PlayerAccount::Instance().SaveCloud();
@@ -189,6 +189,52 @@ TEST_F(TwoComputers, KeepTheGoodCopyOfADeletedSave) {
     for (const char* version : DiskWriter::versions)
         fs::remove(save + '/' + SaveStore::FileNameForKey("coins") + version);
     EXPECT_EQ(Keep(), Upload::Failed) << "a value is gone";
+}
+
+// The disk is away for one copy, comes late, or is somebody else's of the same name.
+TEST_F(TwoComputers, CopyAgainAsSoonAsTheDiskIsBack) {
+    const auto copiedTime = [] { return CloudSaveManager::GetCloudPlayTime(); };
+    SignIn(desk);
+    Play(1000);
+    fs::rename(folder, drawer);
+    EXPECT_EQ(Keep(), Upload::Failed);
+    EXPECT_FALSE(CloudSaveManager::IsSignedIn());
+    fs::rename(drawer, folder);
+    at->Run(10s);
+    EXPECT_EQ(Keep(), Upload::Done);
+    EXPECT_GE(copiedTime(), 1000) << "nobody has made up for the copy that failed";
+
+    SitDownAt(desk);
+    Play(1000);
+    fs::rename(folder, drawer);
+    SitDownAt(desk);
+    fs::create_directory(folder);
+    std::ofstream(folder + "/player.json") << R"({ "id": "8", "name": "Bob" })";
+    at->Run(20s);
+    EXPECT_FALSE(CloudSaveManager::IsSignedIn());
+    Quit();
+    EXPECT_FALSE(fs::exists(folder + "/computers")) << "Bob got her game";
+    fs::remove_all(folder);
+    fs::rename(drawer, folder);
+    at->Run(10s);  // and the copy is made by itself
+    SignIn(laptop);
+    EXPECT_EQ(Keep(), Upload::CloudIsAhead);
+    EXPECT_GE(copiedTime(), 2000);
+}
+
+TEST_F(TwoComputers, CopyOnlyWhatCountsElsewhere) {
+    SignIn(desk);
+    for (int day = 20'000; day < 20'030; ++day) SaveStore::Save(fmt::format("counters_{}", day), day);
+    SaveStore::Save("account_token", std::string("secret"));
+    const std::string device = SaveStore::Load<std::string>("device_id");
+    Play(100);
+    ASSERT_EQ(Keep(), Upload::Done);
+    SignIn(laptop);
+    ASSERT_TRUE(Take());
+    SitDownAt(laptop);
+    EXPECT_LE(SaveStore::GetKeysFrom("counters_").size(), 8u);
+    EXPECT_EQ(SaveStore::Load<std::string>("account_token"), "");
+    EXPECT_EQ(SaveStore::Load<std::string>("device_id"), device);
 }
 
 TEST_F(TwoComputers, ShareWhatWasWonWithoutTheDisk) {

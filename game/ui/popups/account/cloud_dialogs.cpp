@@ -43,9 +43,11 @@ static void StayHere() {
 
 static void AskWhichGame() {
     const auto played = static_cast<std::int64_t>(AppBootstrap::GetPlayTimeSeconds());
-    const std::string question =
-        Localization::Fill(Texts::conflict, TimeText(CloudSaveManager::GetCloudPlayTime()), TimeText(played));
-    Ask(question, TakeCopy, Texts::takeCopy, StayHere, Texts::stayHere);
+    const bool canTake = CloudSaveManager::CanTakeCopy();
+    const std::string question = Localization::Fill(canTake ? Texts::conflict : Texts::newerCopy,
+                                                    TimeText(CloudSaveManager::GetCloudPlayTime()), TimeText(played));
+    auto& box = Ask(question, TakeCopy, Texts::takeCopy, StayHere, Texts::stayHere);
+    if (!canTake) box.HideOkButton();
 }
 
 static void OnUploadResult(Upload result) {

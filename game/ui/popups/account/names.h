@@ -8,6 +8,7 @@ constexpr auto loginFailed = "account_login_failed", noArchive = "account_no_arc
 constexpr auto cloudTitle = "cloud_title", cloudName = "cloud_name";
 constexpr auto copied = "cloud_copied", copyFailed = "cloud_copy_failed";
 constexpr auto conflict = "cloud_conflict";  // {}: how long the copy was played, and this game
+constexpr auto newerCopy = "cloud_newer";    // {}: the same
 constexpr auto takeCopy = "cloud_take", stayHere = "cloud_stay";
 constexpr auto copyTaken = "cloud_taken", copyNotTaken = "cloud_take_failed";
 constexpr auto cloudPrompt = "cloud_prompt", cloudPromptFailed = "cloud_prompt_failed";  // {}: name
@@ -16,5 +17,5 @@ constexpr auto choosePlace = "cloud_prompt_yes", chooseLater = "cloud_prompt_lat
 
 constexpr auto placeHome = "place_home", placeFolder = "place_folder", placeDisk = "place_disk";  // {}: in which
 constexpr auto placeFound = "place_found";                                                        // {}: path
-}
 constexpr auto placeOwned = "place_owned";  // {}: path, whose it is
+}

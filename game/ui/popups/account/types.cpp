@@ -6,7 +6,7 @@
 void RegisterAccountPanels(Types& types) {
     types.Add<WebPage, Screen>().Methods<&WebPage::Go, &WebPage::Post>();
     types.Add<StoredPage, WebPage>()
-        .Fields<&StoredPage::save, &StoredPage::pictures, &StoredPage::copy, &StoredPage::answer>()
+        .Fields<&StoredPage::save, &StoredPage::pictures, &StoredPage::copy, &StoredPage::kept, &StoredPage::answer>()
         .Methods<&StoredPage::Answer>();
     types.Add<AccountSyncPanel, BasePanel>()
         .Fields<&AccountSyncPanel::mode, &AccountSyncPanel::canSignIn, &AccountSyncPanel::isWaiting>()

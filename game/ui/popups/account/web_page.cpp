@@ -2,6 +2,7 @@
 #include "engine/picture/pictures.h"
 #include "engine/system/application.h"
 #include "framework/player_account.h"
+#include "game/save/save_store.h"
 #include "game/services/native/web_view.h"
 #include "game/ui/popups/account/place_question.h"
 
@@ -11,5 +12,6 @@ void WebPage::Post(const std::string& message) { _ULiteWebViewPost(message.c_str
 void StoredPage::OnEnable() {
     save = ShortPath(Application::PersistentPath());
     pictures = ShortPath(PictureCacheFolder());
+    if (!SaveStore::GetKept().empty()) kept = ShortPath(SaveStore::KeptFolder());
     if (Brindlekit::IsRunning()) copy = ShortPath(Brindlekit::PlayerAccount::Instance().Place());
 }

@@ -13,8 +13,8 @@ public:
 // What the game stores on this computer, and where.
 class StoredPage : public WebPage {
 public:
-    std::string save, pictures, copy;  // folders; the copy may have none
-    std::string answer;                // text key: to whoever has read it all
+    std::string save, pictures, copy, kept;  // folders; the last two may not be there
+    std::string answer;                      // text key: to whoever has read it all
 
     void OnEnable() override;
     void Answer(const std::string& key) { answer = key; }

@@ -9,6 +9,7 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 
 namespace {
 // A player with a home folder of his own.
@@ -69,6 +70,33 @@ TEST_F(CloudDialogsTest, ThePlayerChoosesAPlaceAndLaterTheLongerGame) {
     EXPECT_FALSE(box->cancelButton->gameObject.IsActive());
     world.Click(*box->okButton);
     EXPECT_TRUE(Service<Application>().quitting);
+}
+
+TEST_F(CloudDialogsTest, ACopyOfANewerGameNeedsAnUpdate) {
+    std::filesystem::create_directory(home.path + "/Lumbrook");
+    std::ofstream(home.path + "/Lumbrook/player.json") << R"({ "id": "8", "name": "Bob" })";
+    CloudDialogs::OfferPlace();
+    world.Run(0.6s);
+    world.Click(*PanelManager::Top<MessagePopup>()->okButton);
+    WaitForPlaces();
+    EXPECT_EQ(world.The<PlaceQuestion>().places.at(0).owner, "Bob");
+    world.The<PlaceQuestion>().Choose(0);
+    world.Run(9s);
+
+    const std::string ours = SaveStore::Load<std::string>("app_version");
+    SaveStore::Save("app_version", std::string("99.0.0"));
+    const std::string bytes = SaveStore::ExportAll().value();
+    std::string copy = "9000|";
+    for (const char each : bytes) copy += fmt::format("{:03}", static_cast<unsigned char>(each));
+    SaveStore::Save("app_version", ours);
+    Brindlekit::PlayerAccount::Instance().SetText("save", copy);
+    Brindlekit::PlayerAccount::Instance().SaveCloud();
+    CloudDialogs::KeepCopy();
+    world.Run(4s);
+    const auto box = PanelManager::Top<MessagePopup>();
+    ASSERT_TRUE(box);
+    EXPECT_NE(box->messageText->text.find("update"), std::string::npos) << box->messageText->text;
+    EXPECT_FALSE(box->okButton->gameObject.IsActive());
 }
 
 TEST_F(CloudDialogsTest, APlaceGetsItsCopyAtOnce) {
