@@ -132,7 +132,7 @@ void Monster::StartStep(int step) {
 void Monster::TurnToHero() {
     if (holdFacing || !HasLivingTarget()) return;
     const Vec3 from = aimFromMuzzle ? firePoint->transform.Position() : transform.Position();
-    transform.SetRotation(GameUtil::LookRotation(GetHero()->transform.Position() - from));
+    transform.SetRotation(GameUtil::LookRotation(GameUtil::WithY(GetHero()->transform.Position() - from, 0)));
 }
 
 // The clip's speed makes it hit when the row says.
