@@ -60,7 +60,7 @@ void LevelSceneSetup::Begin() {
             PlayerSkillSet::Add(id);
 
     LevelController& run = LevelController::get_Instance();
-    run.isIntroduction = chosen > 0 && record->sequenceActive && !record->data->introduction.empty();
+    run.isIntroduction = chosen > 0 && record->IsTaughtFirst();
     if (chosen == 0) CountStart(played, GameRoot::get_Instance().mode);  // else it is counted already
     run.StartLevel(chosen > 0 ? chosen : chapter);
 }

@@ -9,6 +9,7 @@
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/heroes/hero_tracks.h"
 #include "game/progress/reward_grant.h"
+#include "game/progress/run_start.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/services/analytics.h"
@@ -115,9 +116,10 @@ void RunEnd::FinishIntroduction() {
     Analytics::LogSceneEvent("introduction");
     GrantRewards(RewardsOf(RunRecord::Now()));
     TellOfCoins(Hero().experience.runCoins);
-    const int chapter = LevelController::get_Instance().chapterId;
+    const LevelController& run = LevelController::get_Instance();
+    if (run.mode == GameMode::Endless) CountForToday(Hero().heroKind, run.mode);
     GameProgress::NewGame();
-    GameRoot::get_Instance().SwitchStage(chapter);
+    GameRoot::get_Instance().SwitchStage(run.chapterId);
 }
 
 void RunEnd::MarkRead() {

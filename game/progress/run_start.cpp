@@ -57,6 +57,10 @@ RunAnswer BuyRun(const RunChoice& choice) {
 void CountStart(int hero, GameMode mode) {
     GameDataManager::Count(GameDataManager::get_Instance().startsByHero, hero);
     if (GameDataManager::CountStarts() >= 3) GameDataManager::SetFlag(Opened::Stranger);
+    if (mode != GameMode::Endless || !TableRegistry<HeroRecord>::Get(hero)->IsTaughtFirst()) CountForToday(hero, mode);
+}
+
+void CountForToday(int hero, GameMode mode) {
     if (GameDataManager::get_Instance().levelRewardsOff)
         return;  // no task counts a free replay, since tasks have rewards
     DayCounterKeys::Add(Counter(static_cast<int>(Counter::LevelStartsMode0) + static_cast<int>(mode)));

@@ -33,7 +33,9 @@ struct HeroRow : ConfigRow {
 struct HeroRecord : RegistryRecord<HeroRow> {
     enum State { Locked, Seen, New };
     int state = Locked;
-    bool sequenceActive = true;  // the introduction is still to come
+    bool sequenceActive = true;
+
+    bool IsTaughtFirst() const { return sequenceActive && !data->introduction.empty(); }
 };
 
 // What a level of the player gives.

@@ -94,6 +94,7 @@ TEST_F(IntroductionTest, TeachesEveryHeroAndLeavesThePlayerHisCoins) {
             EXPECT_EQ(Level().GetLevel(), 0);
             EXPECT_EQ(Level().currentRoom->chapter, 1);
             EXPECT_EQ(Level().mode, mode);
+            EXPECT_EQ(GetRunPrice({.mode = GameMode::Endless}).count > 0, mode == GameMode::Endless);
             EXPECT_EQ(Hero().heroKind, hero);
             EXPECT_TRUE(world.The<BattleHud>().roomText->IsActive());
             Begin(hero, mode);
@@ -114,6 +115,7 @@ TEST_F(IntroductionTest, ComesAgainAfterAFall) {
     world.Run(1s);
     EXPECT_EQ(GameDataManager::GetCoins(), found);
     EXPECT_FALSE(PanelManager::Top<RunResultPanel>()->isRecord);
+    EXPECT_EQ(GetRunPrice({.mode = GameMode::Endless}).count, 0) << "the day's free run is still to come";
     Begin(HeroId::Jester, GameMode::Endless);
     EXPECT_EQ(Level().roomId, RoomsOf(HeroId::Jester)[0]);
 }

@@ -96,6 +96,8 @@ TEST_F(RunStartTest, AHarderChapterWantsTheSameOneDoneInTheSeriesBefore) {
 
 TEST_F(RunStartTest, EndlessPlayIsFreeOnceADayThenTakesTicketsAndMoreAndMoreGems) {
     Reach(4, 50);
+    TableRegistry<HeroRecord>::Get(HeroId::Lamplighter)->sequenceActive = false;
+    TableRegistry<HeroRecord>::Get(HeroId::Lamplighter)->Save();
     GameDataManager::AddGems(1000, false);
     GameDataManager::AddItem(ItemIds::Ticket, 1, false);
     const auto play = [] {
