@@ -171,6 +171,8 @@ TEST(HeroStats, SomeShotsOfARoomAreStronger) {
     world.Learn(Skills::misses);
     PlayerSkillSet::get_Instance().missChance = 1;
     EXPECT_TRUE(hero.CreateDamage({.isShot = true}).forceMiss);
+    PlayerSkillSet::get_Instance().missChance = 0;
+    hero.stats.ApplyMissAndBonuses(false, {});  // he only chooses his next attack
     EXPECT_EQ(hero.CreateDamage({.isShot = true}).amount, 160) << "after a miss";
 }
 
