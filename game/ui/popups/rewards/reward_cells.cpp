@@ -49,12 +49,14 @@ RewardCell ModifierCell(int id) {
     return cell;
 }
 
-std::string HeroName(int hero) { return Localization::Get(DataTable<HeroRow>::Need(hero).name); }
-
-std::string HeroPicture(int hero) {
+// An update may have taken him away since.
+static HeroRow RowOf(int hero) {
     const HeroRow* row = DataTable<HeroRow>::Get(hero);
-    return "figures/pieces/" + (row ? *row : HeroRow()).figure;
+    return row ? *row : HeroRow();
 }
+
+std::string HeroName(int hero) { return Localization::Get(RowOf(hero).name); }
+std::string HeroPicture(int hero) { return "figures/pieces/" + RowOf(hero).figure; }
 
 std::vector<RewardCell> GainedCells(const std::vector<int>& abilities, const std::vector<int>& skills) {
     ItemEffects gained;

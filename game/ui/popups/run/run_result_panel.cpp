@@ -41,7 +41,7 @@ static std::string BestBefore(const RunResult& run) {
 }
 
 void RunResultPanel::Show(const RunResult& run) {
-    heroName = Localization::Get(DataTable<HeroRow>::Need(run.heroKind).name);
+    heroName = HeroName(run.heroKind);
     picture = HeroPicture(run.heroKind);
     place = PlaceOf(run);
     room = run.level;

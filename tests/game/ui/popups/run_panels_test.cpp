@@ -5,6 +5,7 @@
 #include "game/combat/run/player_skill_set.h"
 #include "game/core/sound_manager.h"
 #include "game/level/level_exit_trigger.h"
+#include "game/level/run_end.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/item_ids.h"
 #include "game/run/game_root.h"
@@ -193,7 +194,7 @@ TEST_F(RunPanelsTest, ResultsShowWhatWasFoundAndHowTheLevelsRise) {
     Hero().Die();
     Hero().AfterDeath();
     world.Run(0.4s);
-    const RunResultPanel& panel = *PanelManager::Top<RunResultPanel>();
+    RunResultPanel& panel = *PanelManager::Top<RunResultPanel>();
     EXPECT_EQ(panel.room, 30);
     EXPECT_TRUE(panel.isRecord);
     EXPECT_EQ(panel.loot.size(), 3u);
@@ -205,6 +206,12 @@ TEST_F(RunPanelsTest, ResultsShowWhatWasFoundAndHowTheLevelsRise) {
     EXPECT_EQ(panel.player.level, player.playerLevel.Value().level);
     EXPECT_EQ(panel.player.experience, player.playerLevel.Value().experience);
     EXPECT_EQ(panel.hero.experience, player.idLevels.Value().Find(2)->experience);
+
+    RunResult older = OnDemand<RunEnd>().last;
+    older.heroKind = 99, older.level = 12;
+    panel.Show(older);
+    EXPECT_EQ(panel.heroName, "") << "an update has taken him away";
+    EXPECT_EQ(panel.room, 12);
 }
 
 // He closed the game when his hero had fallen.
