@@ -49,8 +49,7 @@ void SimplePlayer::Step(float seconds) {
     touches = runs;
 }
 
-// It takes the first card, gets up again if that costs nothing, and closes whatever else asks or tells.
-static void Answer(BasePanel& panel) {
+void SimplePlayer::Answer(BasePanel& panel) {
     if (const auto results = PanelManager::Top<RunResultPanel>()) {
         if (panel.canvasGroup->interactable) results->GoHome();
     } else if (const auto choice = PanelManager::Top<SkillChoicePanel>()) {

@@ -2,6 +2,8 @@
 
 #include "app/stage.h"
 
+class BasePanel;
+
 // Plays whole runs as people do, with a thumb on the joystick: for tests, for measuring, and in the game itself, where F11
 // lets him take over. He takes the first card of every choice, meets who waits in a room, and goes on to the next one.
 class SimplePlayer {
@@ -18,6 +20,10 @@ public:
     void Step(float seconds);                       // what he does in the frame that comes
 
     bool isOn = false;  // in the game itself
+
+protected:
+    // It takes the first card, gets up again if that costs nothing, and closes whatever else asks or tells.
+    virtual void Answer(BasePanel& panel);
 
 private:
     void Decide();

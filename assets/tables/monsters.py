@@ -25,7 +25,7 @@ import json
 
 SHOT = 19  # a little less than it takes, so that the last one fells in any case
 # Health and attack at each step. The first five are those of chapter 1, where a new hero falls soon, and comes back with
-# better gear. Each later chapter ends one step further: that must take the hero four or five days (bench/month.cpp).
+# better gear. Each later chapter ends one step further: that must take the hero four or five days (bench/life.cpp).
 STEPS = [1, 1.8, 2.43, 3.2805, 4.4287, 9, 12.5, 21.5, 31, 40, 52, 64, 77, 92, 108, 130, 156]
 BLOWS = [1.9, 2.52, 3.402, 4.593, 6.2, 11.6, 17.2, 26, 35, 42, 50, 62, 75, 90, 108, 130, 156]
 ENDLESS_HEALTH, ENDLESS_ATTACK = 1800, 500  # of the first room of endless play, which begins with the third step
