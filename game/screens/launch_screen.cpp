@@ -24,15 +24,17 @@ static std::string DrawTip() {
     std::vector<std::string> all;
     for (int i = 1; !Localization::Get(fmt::format(Texts::tip, i)).empty(); ++i)
         all.push_back(fmt::format(Texts::tip, i));
+    if (all.empty()) return "";
     return Random(static_cast<std::uint64_t>(Service<Clock>().date)).Pick(all);  // leaves the game's chance alone
 }
 
+// The look for new data comes first: it has to mend whatever older ones have broken.
 void LaunchScreen::Start() {
-    tip = DrawTip();
-    startTime = Service<Clock>().sinceBoot;
-    Service<Scene>().Load(nextScene, true);
     PerFrameCallbacker::AddTimer(
         this, [this] { BeginResourceCheck(); }, false, moment);
+    startTime = Service<Clock>().sinceBoot;
+    Service<Scene>().Load(nextScene, true);
+    tip = DrawTip();
 }
 
 static void Ask(PanelId id, const std::optional<std::string>& body, const char* title, MessagePopup::Action yes,

@@ -8,8 +8,6 @@
 #include "game/framework/event_bus.h"
 #include "game/ui/names.h"
 
-#include <fmt/args.h>
-
 // The words before and after a mark; the second part is empty without it.
 static std::pair<std::string, std::string> Split(std::string_view words, std::string_view mark) {
     const std::size_t at = words.find(mark);
@@ -101,16 +99,14 @@ static std::string Written(const Fact& fact, const std::string& look) {
 }
 
 void Shows::ShowText() {
-    fmt::dynamic_format_arg_store<fmt::format_context> values;
-    std::string first;
+    std::vector<std::string> values;
     for (const std::string& each : with) {
         const auto [name, look] = Split(each, " as ");
-        const std::string value = Written(Know(name), look);
-        if (&each == &with.front()) first = value;
-        values.push_back(value);
+        values.push_back(Written(Know(name), look));
     }
     const std::string key = Fill(text).As<std::string>();
     if (!key.empty() && Localization::Get(key).empty()) ThrowBadData("there is no text " + key);
+    const std::string first = values.empty() ? "" : values[0];
     gameObject.Get<Text>()->text = key.empty() ? first : Localization::FillWith(key, values);
 }
 

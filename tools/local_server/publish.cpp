@@ -1,14 +1,15 @@
 #include "tools/local_server/publish.h"
 #include "engine/base/value.h"
 #include "engine/system/files.h"
+#include "game/data/program/resource_version.h"
 #include "game/online/update/zip_utility.h"
 #include "game/save/save_store.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <filesystem>
-#include <regex>
 #include <sstream>
 
 namespace fs = std::filesystem;
@@ -20,13 +21,21 @@ static std::string Scramble(std::string text) {
     return text;
 }
 
-// The games would go on with their own file.
+// The games would go on with their own rows.
 static void CheckJson(const std::string& name, const std::string& text) {
+    const std::string own = ReadFile("assets/" + name).value_or("{}");
+    std::vector<std::string> missing;
     try {
-        ParseJson(text);
+        const Value copy = ParseJson(text);
+        const auto* rows = copy.Get<Value::Map>();
+        if (!rows) ThrowBadData("expected a map");
+        ForEach(ParseJson(own), {name}, [&](const std::string& key, const Value&, const Place&) {
+            if (!rows->Find(key)) missing.push_back(key);
+        });
     } catch (const std::exception& error) {
         throw std::runtime_error(name + ": " + error.what());
     }
+    if (!missing.empty()) throw std::runtime_error(fmt::format("{} lacks {}", name, fmt::join(missing, ", ")));
 }
 
 // One line for each major number. Older versions go: the new package has all that differs.
@@ -41,8 +50,8 @@ static void List(const std::string& file, const std::string& version) {
 
 std::vector<std::string> Publish(const std::string& serverFolder, const std::string& newAssets,
                                  const std::string& version, const std::string& password) {
-    if (!std::regex_match(version, std::regex(R"(\d{1,9}\.\d{1,9})")))
-        throw std::runtime_error(version + " is no version like 1.2");
+    if (const VersionInfo own = VersionInfo::Of("assets"); !own.MayBecome(version))
+        throw std::runtime_error(fmt::format("{} can't follow {}, the version of our own data", version, own.text));
     if (!fs::is_directory(newAssets)) throw std::runtime_error("there is no folder " + newAssets);
     const fs::path updates = fs::path(serverFolder) / "update", draft = updates / "draft";
     fs::remove_all(draft);
@@ -55,6 +64,8 @@ std::vector<std::string> Publish(const std::string& serverFolder, const std::str
             if (file.extension() != ".json" && file.extension() != ".txt") continue;
             const auto text = ReadFile(file);
             if (text == ReadFile("assets/" + name)) continue;
+            if (file.filename() == fs::path(ResourceVersion::settings).filename())
+                throw std::runtime_error(name + " comes with the program only");
             if (file.extension() == ".json") CheckJson(name, *text);
             WriteFile(draft / name, Scramble(*text));
             changed.push_back(name);

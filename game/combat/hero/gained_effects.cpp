@@ -357,7 +357,7 @@ void HeroStats::GatherGains() {
 
 void ItemEffects::Rebuild() {
     const Ref<PlayerController>& hero = GameRoot::get_Instance().hero;
-    if (!hero || !hero->stats.row) return;  // his start will do it
+    if (!hero || !hero->hpBar) return;  // his start will do it
     hero->stats.GatherGains();
     hero->stats.RecomputeAll();
 }

@@ -12,8 +12,9 @@ class HeroStats : public HeroPart {
 public:
     using HeroPart::HeroPart;
 
-    const HeroRow* row = nullptr;
-    int maxHpBase = 100;  // before the run's bonuses
+    static inline const HeroRow nobody;
+    const HeroRow* row = &nobody;  // until he has started
+    int maxHpBase = 100;           // before the run's bonuses
     int levelUpHeal = 0;
     int pushForce = 5000;  // of strikes and shots
     float minAttackInterval = 0.1f;

@@ -9,8 +9,10 @@
 #include <fmt/format.h>
 
 #include <filesystem>
+#include <regex>
 
 static constexpr auto versionFile = "version.txt";
+static constexpr int farthest = 10'000;  // minor versions ahead
 
 void VersionInfo::Parse(const std::string& version) {
     text = version;
@@ -20,29 +22,41 @@ void VersionInfo::Parse(const std::string& version) {
     minor = point < end ? Shortcuts::Parse<int>(version.substr(point + 1, end - point - 1)) : 0;
 }
 
-static VersionInfo ReadVersion(const JsonField& file) {
+bool VersionInfo::MayBecome(const std::string& version) const {
+    static const std::regex known(R"(\d{1,9}\.\d{1,9})");
+    if (!std::regex_match(version, known)) return false;
+    VersionInfo next;
+    next.Parse(version);
+    return next.major == major && next.minor - minor <= farthest;
+}
+
+VersionInfo VersionInfo::Of(const std::string& folder) {
     VersionInfo version;
-    version.Parse(file.Get("version").Get("version").ToStringValue());
+    version.Parse(
+        ResourceVersion::LoadJsonFromFile(folder + '/' + versionFile).Get("version").Get("version").ToStringValue());
     return version;
 }
 
 void ResourceVersion::SetUp() {
-    builtIn = current = ReadVersion(LoadJsonFromResources(versionFile));
-    VersionInfo downloaded = ReadVersion(LoadJsonFromFile(get_CacheDir() + versionFile));
-    if (builtIn.HasVersion() && downloaded.major == builtIn.major && downloaded > builtIn) {
+    builtIn = current = VersionInfo::Of(Service<Assets>().Path(""));
+    const VersionInfo downloaded = VersionInfo::Of(get_CacheDir());
+    if (builtIn.HasVersion() && downloaded > builtIn && builtIn.MayBecome(downloaded.text)) {
         current = downloaded;
         current.hasUpdate = true;
     }
     for (const char* folder : {"tables", "texts"}) Service<Assets>().Forget(folder);
-    Service<Assets>().replacement = [this](const std::string& path) {
-        const bool mayDiffer = path.starts_with("tables/") || path.starts_with("texts/");
-        return mayDiffer ? ReadReplacement(path) : std::nullopt;
+    const auto mayDiffer = [](const std::string& path) {
+        return path.starts_with("tables/") || path.starts_with("texts/");
+    };
+    Service<Assets>().standIn = [=](const std::string& path) { return mayDiffer(path) ? OwnFile(path) : path; };
+    Service<Assets>().newer = [=, this](const std::string& path) {
+        return mayDiffer(path) && path != settings ? ReadNewer(path) : std::nullopt;
     };
 }
 
 // In one step, as an import of a save does. Another version inside would be loaded again at every start.
 void ResourceVersion::PutInForce(const std::string& folder) {
-    if (const VersionInfo found = ReadVersion(LoadJsonFromFile(folder + versionFile)); found != latest)
+    if (const VersionInfo found = VersionInfo::Of(folder); found != latest)
         throw std::runtime_error(fmt::format("this is version {}, not {}", found.text, latest.text));
     std::filesystem::create_directories(get_CacheDir());
     SyncDisk(folder);
@@ -61,18 +75,21 @@ std::string ResourceVersion::PackageFile(const VersionInfo& version) {
 std::string ResourceVersion::get_PackageDir() { return Application::PersistentPath() + "/packages/"; }
 std::string ResourceVersion::get_TempFile() { return Application::PersistentPath() + "/package.part"; }
 
-std::optional<std::string> ResourceVersion::ReadReplacement(const std::string& path) {
+std::string ResourceVersion::OwnFile(const std::string& path) {
     const std::string variant = RegionVariants::InsertVariant(path);
+    return Service<Assets>().Has(variant) ? variant : path;
+}
+
+std::optional<std::string> ResourceVersion::ReadNewer(const std::string& path) const {
     if (current.hasUpdate)
-        for (const std::string& each : {variant, path})
+        for (const std::string& each : {RegionVariants::InsertVariant(path), path})
             if (auto text = ReadDownloadedText("current/" + each)) return text;
-    if (variant != path && Service<Assets>().Has(variant)) return Service<Assets>().LoadText(variant);
     return {};
 }
 
 std::string ResourceVersion::LoadText(const std::string& path) {
-    const auto text = Service<ResourceVersion>().ReadReplacement(path);
-    return text ? *text : Service<Assets>().LoadText(path);
+    const auto text = Service<ResourceVersion>().ReadNewer(path);
+    return text ? *text : Service<Assets>().LoadText(OwnFile(path));
 }
 
 std::optional<std::string> ResourceVersion::ReadDownloadedText(const std::string& path) {

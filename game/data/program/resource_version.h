@@ -13,7 +13,10 @@ struct VersionInfo {
     int major = 0, minor = 0;
     bool hasUpdate = false;  // these files were downloaded
 
+    static VersionInfo Of(const std::string& folder);  // of the data that lie there, as their version.txt tells it
     void Parse(const std::string& version);
+    // Whether a server may bring this one, and whether it may stand in a path. One far ahead would lock out all later ones.
+    bool MayBecome(const std::string& version) const;
     bool HasVersion() const { return major != 0 || minor != 0; }
     auto operator<=>(const VersionInfo& other) const {
         return std::pair(major, minor) <=> std::pair(other.major, other.minor);
@@ -39,9 +42,13 @@ struct ResponseInfo {
 class UpdateState;
 
 // Tables and texts come with the game, and newer ones can be downloaded. They count while their major number is that of
-// the built-in ones and their minor number is higher; so a new build never meets data of an old one.
+// the built-in ones and their minor number is higher; so a new build never meets data of an old one. Their rows lie over the
+// built-in ones, so nothing that the game needs can go missing.
 class ResourceVersion {
 public:
+    static constexpr auto settings =
+        "tables/app_settings.json";  // has the addresses of servers: it never comes from one
+
     // After Assets, and again when newer files are in place: from here on Assets gives the copy that counts.
     void SetUp();
 
@@ -109,7 +116,7 @@ public:
     static std::string get_TempFile();               // one on its way
     SavedValue<std::string> packageName{"package"};  // the version of the one that is kept
 
-    // The downloaded or regional copy if there is one, else the game's own. Tables and texts come like this by themselves.
+    // The downloaded or regional copy if there is one, else the game's own.
     static std::string LoadText(const std::string& path);
     // None when there is no such file. Downloaded ones are scrambled like saves, with line breaks anywhere.
     static std::optional<std::string> ReadDownloadedText(const std::string& path);
@@ -120,7 +127,8 @@ public:
     static JsonField LoadJsonFile(const std::string& name);  // a downloaded one, by its path without .json
 
 private:
-    std::optional<std::string> ReadReplacement(const std::string& path);
+    static std::string OwnFile(const std::string& path);  // the player's region may have another one
+    std::optional<std::string> ReadNewer(const std::string& path) const;
 
     VersionInfo builtIn, current, latest;
 };

@@ -68,10 +68,6 @@ bool Tables::Load(TableRows& table, const RowKind& kind, const std::string& name
     for (int id = 1; id <= kind.needed; ++id) {
         if (table.byId.Find(id)) continue;
         LogMissing(kind.type.name, id);
-        if (Service<Assets>().DropReplacement(Path(name))) {
-            Log(fmt::format("{}: the game's own table counts", Path(name)));
-            return Load(table, kind, name, keyedByText);
-        }
         ConfigRow& row = make();
         row.id = id;
         row.key = std::to_string(id);

@@ -90,8 +90,8 @@ private:
 //     DataTable<LevelRow>::Load("levels");                          once, by its owner
 //     DataTable<LevelRow>::Get(1)->stageCount
 // As in prefabs, a row may start "from" an earlier one and say only what differs.
-// A broken cell is logged with its place and leaves the field as the row's constructor made it. A newer or regional copy
-// that lacks a needed row gives way to the game's own table; if that one lacks it, too, the row is as it is made.
+// A broken cell is logged with its place and leaves the field as the row's constructor made it; so does a needed row that
+// is missing.
 template <class TRow>
 class DataTable {
 public:

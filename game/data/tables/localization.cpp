@@ -25,17 +25,34 @@ std::string Localization::Get(const std::string& key) {
     return text ? *text : "";
 }
 
+// Takes {}, {0}, {1} … and nothing else, since a text may come from a server.
+static std::string Insert(const std::string& text, const std::vector<std::string>& values) {
+    std::string filled;
+    std::size_t next = 0;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const std::size_t end = text[i] == '{' ? text.find('}', i) : text.npos;
+        const bool isNumbered = end == i + 2 && text[i + 1] >= '0' && text[i + 1] <= '9';
+        const std::size_t place = isNumbered ? text[i + 1] - '0' : end == i + 1 ? next++ : values.size();
+        if (place >= values.size()) {
+            filled += text[i];
+            continue;
+        }
+        filled += values[place];
+        i = end;
+    }
+    return filled;
+}
+
+std::string Localization::FillWith(const std::string& key, const std::vector<std::string>& values) {
+    const std::string one = !values.empty() && values[0] == "1" ? Get(key + "_one") : "";
+    return Insert(one.empty() ? Get(key) : one, values);
+}
+
 static std::vector<std::string> Files() {
     std::istringstream manifest(Service<Assets>().LoadText("texts/manifest.txt"));
     std::vector<std::string> files;
     for (std::string name; manifest >> name;) files.push_back("texts/" + name + ".json");
     return files;
-}
-
-std::string Localization::FillWith(const std::string& key, fmt::format_args values) {
-    const bool isOne = values.get(0) && fmt::vformat("{}", values) == "1";
-    const std::string one = isOne ? Get(key + "_one") : "";
-    return fmt::vformat(one.empty() ? Get(key) : one, values);
 }
 
 std::string Localization::FromChinese(const std::string& text) {
@@ -84,13 +101,11 @@ std::string Localization::FindColumn(const Value& row, const std::string& name) 
 }
 
 void Localization::AddTexts(const Value& rows, const std::string& file, const std::string& name) {
-    const auto* table = rows.Get<Value::Map>();
-    const std::string column = table && table->Count() ? FindColumn(table->begin()->second, name) : "";
-    if (column.empty()) return;
-    language = name;
     ForEach(rows, {file}, [&](const std::string& key, const Value& row, const Place&) {
         const auto* cells = row.Get<Value::Map>();
-        if (!cells) ThrowBadData("expected its text by language");
+        const std::string column = cells ? FindColumn(row, name) : "";
+        if (column.empty()) ThrowBadData("expected its text by language");
+        language = name;
         const auto read = [&](const std::string& header) {
             const Value* cell = cells->Find(header);
             return cell && !cell->IsNull() ? cell->As<std::string>() : "";

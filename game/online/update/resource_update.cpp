@@ -10,7 +10,6 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <regex>
 #include <sstream>
 
 namespace fs = std::filesystem;
@@ -52,14 +51,13 @@ static void Await(bool ResourceVersion::*isCancelled, const std::function<int(Ht
 
 // The list has lines like "data1:1.7", for builds with data of version 1 only. Nothing else in it gets into a path.
 static std::vector<VersionInfo> ReadList(const std::string& text) {
-    const int major = ResourceVersion::get_Current().major;
-    const std::regex known(fmt::format(R"(data{0}:({0}\.\d{{1,9}}))", major));
+    const VersionInfo& ours = ResourceVersion::get_BuiltIn();
+    const std::string start = fmt::format("data{}:", ours.major);
     std::vector<VersionInfo> versions;
     std::istringstream lines(text);
-    for (std::string line; lines >> line;) {
-        std::smatch found;
-        if (std::regex_match(line, found, known)) versions.emplace_back().Parse(found[1]);
-    }
+    for (std::string line; lines >> line;)
+        if (line.starts_with(start) && ours.MayBecome(line.substr(start.size())))
+            versions.emplace_back().Parse(line.substr(start.size()));
     std::ranges::stable_sort(versions, {}, &VersionInfo::minor);
     return versions;
 }
@@ -126,6 +124,7 @@ void ResourceVersion::ClearPackages() {
 void ResourceVersion::Download(const std::string& version, const std::string& address,
                                const std::function<void(int status)>& done, const Progress& progress) {
     if (GetPackageVersion() == version) return done(Kept);
+    if (!get_BuiltIn().MayBecome(version)) return done(NotKept);
     if (!Application::IsOnline()) return done(NoAnswer);
     Service<ResourceVersion>().isPackageCancelled = false;
     const auto send = [&](const HttpClient::Callback& answered) {

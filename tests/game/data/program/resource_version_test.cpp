@@ -2,6 +2,8 @@
 #include "engine/base/assets.h"
 #include "engine/system/application.h"
 #include "engine/system/files.h"
+#include "game/core/object_pool.h"
+#include "game/data/program/app.h"
 #include "game/data/tables/level_row.h"
 #include "game/data/tables/localization.h"
 #include "game/progress/heroes/hero_records.h"
@@ -33,35 +35,30 @@ static void Download(const std::string& path, const std::string& text) {
 }
 
 // The built-in data has version 1.0.
-TEST(ResourceVersion, LaysNewerFilesOverTheBuiltInOnes) {
+TEST(ResourceVersion, LaysNewerRowsOverTheBuiltInOnes) {
     const struct {
         const char* version;
-        std::size_t levels;
-    } cases[] = {{"1.0", 7}, {"1.1", 2}, {"2.5", 7}, {"", 7}};
+        bool counts;
+    } cases[] = {{"1.0", false}, {"1.1", true}, {"1.10000", true}, {"1.10001", false}, {"2.5", false}, {"", false}};
     for (const auto& each : cases) {
+        SCOPED_TRACE(each.version);
         TestWorld world;
         WriteFile(ResourceVersion::get_CacheDir() + "version.txt", std::string("version\nversion=") + each.version);
-        Download("tables/levels.json", R"({"1": {}, "2": {"stageCount": 20}})");
+        Download("tables/levels.json", R"({"2": {"stageCount": 20}, "9": {}, "5": {"from": 4}})");
         Download("tables/milestones.json", "[1, 2]");
+        Download("tables/prefabs.json", R"({"coin": 7, "toast": "prefabs/of_a_newer_program.json"})");
+        Download(ResourceVersion::settings,
+                 R"({"lumbrook": {"identifier": "x", "updateUrl": "https://elsewhere.test"}})");
         world.Restart();
-        EXPECT_EQ(DataTable<LevelRow>::get_Rows().Count(), each.levels) << each.version;
+        std::string levels;
+        for (const auto& [id, row] : DataTable<LevelRow>::get_Rows()) levels += std::to_string(id);
+        EXPECT_EQ(levels, each.counts ? "12349567" : "1234567");
+        EXPECT_EQ(DataTable<LevelRow>::Get(2)->stageCount, each.counts ? 20 : 50);
         EXPECT_EQ(DataTable<MilestoneRow>::get_Rows().Count(), 42u);
-        EXPECT_EQ(world.Log(), each.levels == 2 ? "replacement: tables/milestones.json: expected a map\n" : "");
+        EXPECT_EQ(App::GetSdkSettings().updateUrl, "");
+        EXPECT_TRUE(ObjectPool::Spawn("toast"));
+        EXPECT_EQ(world.Log(), each.counts ? "newer data: tables/milestones.json: expected a map\n" : "");
     }
-}
-
-TEST(ResourceVersion, KeepsItsOwnTablesWhereNewerOnesLackSomething) {
-    TestWorld world;
-    WriteFile(ResourceVersion::get_CacheDir() + "version.txt", "version\nversion=1.1");
-    for (const std::filesystem::path& table : std::filesystem::directory_iterator("assets/tables"))
-        Download("tables/" + table.filename().string(), "{}");
-    Download("tables/heroes.json", R"({"1": {"hp": 7}, "2x": {"hp": 7}, "3": {}, "4": {}, "5": {}})");
-    world.Restart();
-    EXPECT_EQ(DataTable<LevelRow>::get_Rows().Count(), 7u);
-    EXPECT_GT(DataTable<HeroRow>::Get(1)->hp, 7);
-    const std::string log = world.Log();
-    EXPECT_NE(log.find("replacement: tables/levels.json: it is empty\n"), log.npos);
-    EXPECT_NE(log.find("there is no HeroRow 2\ntables/heroes.json: the game's own table counts\n"), log.npos);
 }
 
 TEST(ResourceVersion, TakesNewerFilesWhileTheGameRuns) {
@@ -80,8 +77,8 @@ TEST(RegionVariants, GiveACountryItsOwnFiles) {
     TestWorld world;  // in the US
     WriteFile(ResourceVersion::get_CacheDir() + "version.txt", "version\nversion=1.1");
     WriteFile(ResourceVersion::get_CacheDir() + "regions.txt", "europe\ncountries=DE, FR\namerica\ncountries=CA, US");
-    Download("tables/america/levels.json", R"({"1": {}})");
-    Download("tables/levels.json", R"({"1": {}, "2": {}})");
+    Download("tables/america/levels.json", R"({"1": {"stageCount": 7}})");
+    Download("tables/levels.json", R"({"1": {"stageCount": 8}})");
     world.Restart();
-    EXPECT_EQ(DataTable<LevelRow>::get_Rows().Count(), 1u);
+    EXPECT_EQ(DataTable<LevelRow>::Get(1)->stageCount, 7);
 }

@@ -64,6 +64,26 @@ TEST_F(ResourceUpdateTest, TheSampleFitsTheGame) {
     EXPECT_NE(Localization::Get("launch_tip_25"), "");
 }
 
+TEST_F(ResourceUpdateTest, WhatWouldHurtPlayersIsNotPublished) {
+    const auto refusal = [&](const char* version, const std::string& file, const auto& change) -> std::string {
+        try {
+            NewData::PublishChange(world, version, file, change);
+        } catch (const std::exception& error) {
+            return error.what();
+        }
+        return "";
+    };
+    const auto nothing = [](auto&) {};
+    for (const char* version : {"1.10001", "1.999999999", "2.1", "1", "1.2/.."})
+        EXPECT_EQ(refusal(version, "tables/heroes.json", nothing),
+                  fmt::format("{} can't follow 1.0, the version of our own data", version));
+    EXPECT_EQ(refusal("1.1", "tables/heroes.json", [](auto& heroes) { heroes.erase("2"), heroes.erase("4"); }),
+              "tables/heroes.json lacks 2, 4");
+    EXPECT_EQ(refusal("1.1", "tables/app_settings.json", [](auto& all) { all["lumbrook"]["updateUrl"] = "x"; }),
+              "tables/app_settings.json comes with the program only");
+    EXPECT_FALSE(fs::exists(world.server.folder + "/update/versions.txt"));
+}
+
 // Whatever comes instead of new data: what the player has got so far holds.
 TEST_F(ResourceUpdateTest, KeepsTheOldDataWhenAnythingIsWrong) {
     NewData::Publish(world, "1.1", 777);
@@ -83,7 +103,8 @@ TEST_F(ResourceUpdateTest, KeepsTheOldDataWhenAnythingIsWrong) {
         {"no network", [] { Service<Application>().online = false; }, Version::NoNetwork},
         {"no server", [&] { world.isOnline = false; }, Version::NothingListed},
         {"no list", [&] { fs::remove(update + "versions.txt"); }, Version::NothingListed},
-        {"lists of others", [&] { WriteFile(update + "versions.txt", "data2:2.7\ndata1\ndata1:1.2/..\ndata1:2.2"); },
+        {"lists of others",
+         [&] { WriteFile(update + "versions.txt", "data2:2.7\ndata1\ndata1:1.2/..\ndata1:2.2\ndata1:1.10001"); },
          Version::NothingListed},
         {"the lowest counts", [&] { WriteFile(update + "versions.txt", "data1:1.2\r\ndata1:1.0\r\n"); },
          Version::IsOlder},

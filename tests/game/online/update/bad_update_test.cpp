@@ -1,0 +1,81 @@
+#include "app/simple_player.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/data/program/resource_version.h"
+#include "game/progress/run_start.h"
+#include "game/run/game_root.h"
+#include "tests/game/online/update/new_data.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+using Table = nlohmann::ordered_json;
+using Damage = std::function<std::string(Table)>;
+
+// A row that has nothing of what the game looks for.
+Table Misspelt(const Table& row) { return row.is_string() ? Table("nothing") : Table{{"nothing", 1}}; }
+
+// Every table and text of a package, each with the same damage.
+void Install(const Damage& damage) {
+    const std::string folder = ResourceVersion::get_CacheDir();
+    WriteFile(folder + "version.txt", "version\nversion=1.1");
+    for (const std::string each : {"tables", "texts"})
+        for (const fs::path& file : fs::directory_iterator("assets/" + each)) {
+            if (file.extension() != ".json") continue;
+            std::string text = damage(Table::parse(*ReadFile(file)));
+            for (std::size_t i = 0; i < text.size(); ++i) text[i] = SaveStore::ScrambleTextChar(text[i], i);
+            WriteFile(folder + each + '/' + file.filename().string(), text);
+        }
+}
+
+void PlayARun(TestWorld& world) {
+    EXPECT_EQ(BuyRun({}), RunAnswer::Started);
+    GameRoot::get_Instance().SwitchStage(1);
+    SimplePlayer player(world);
+    player.Play(5s);
+    const Ref<PlayerController>& hero = GameRoot::get_Instance().hero;
+    ASSERT_TRUE(hero);
+    GameRoot::get_Instance().revivesLeft = 0;
+    hero->Die();
+    hero->AfterDeath();
+    for (int i = 0; hero && i < 100; ++i) player.Play(100ms);
+}
+}
+
+// The program starts, finds the next update, opens home, begins a run and ends it.
+TEST(BadUpdate, EndsNobodysGame) {
+    const std::pair<const char*, Damage> damages[] = {
+        {"empty", [](const Table&) { return "{}"; }},
+        {"cut off", [](const Table& table) { return table.dump().substr(0, 40); }},
+        {"without the first row",
+         [](Table table) {
+             table.erase(table.begin());
+             return table.dump();
+         }},
+        {"the first row misspelt",
+         [](Table table) {
+             table.front() = Misspelt(table.front());
+             return table.dump();
+         }},
+        {"all rows misspelt",
+         [](Table table) {
+             for (Table& row : table) row = Misspelt(row);
+             return table.dump();
+         }},
+    };
+    for (const auto& [what, damage] : damages) {
+        SCOPED_TRACE(what);
+        OnlineWorld world("scenes/launch.json");
+        SaveStore::Save("first_run_begun", true);
+        Install(damage);
+        world.Restart();
+        world.Plug();
+        NewData::Connect(world);
+        EXPECT_EQ(ResourceVersion::get_Current().text, "1.1");
+        world.Run(3s);
+        EXPECT_FALSE(world.server.heard.empty());
+        EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
+        PlayARun(world);
+        EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
+        world.Log();  // says what was broken
+    }
+}
