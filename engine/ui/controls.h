@@ -120,6 +120,7 @@ public:
     void LetGo();   // the finger moves something now, so the button below it is not meant
 
     Signal<const Button&> onClick;  // of every button, before its own
+    Signal<> onRefused;             // a finger wanted to click a grey one
 
     // For a moment after a click, its place belongs to the clicked button alone: the second press of a double click is
     // not meant for what has appeared there.

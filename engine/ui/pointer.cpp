@@ -55,6 +55,7 @@ void Pointer::End(Vec2 place) {
     const auto released = std::exchange(button, nullptr);
     if (!released) return;
     if (released->IsPressed()) lastClick = {released, place, 0};
+    else if (!released->interactable && released->changesLook) onRefused.Send();
     released->Release();
 }
 

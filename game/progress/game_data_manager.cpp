@@ -9,6 +9,7 @@
 #include "game/progress/names.h"
 #include "game/services/analytics.h"
 #include "game/ui/names.h"
+#include "game/ui/panel_manager.h"
 
 #include <algorithm>
 
@@ -95,10 +96,7 @@ bool GameDataManager::AddGems(std::int64_t amount, bool showEffect) {
     const bool done =
         Change(get_Instance().gems, amount, showEffect,
                {Counter::GemsEarned, Counter::GemsSpent, Sounds::gem, Events::gemsChanged, ItemIds::Gems});
-    if (!done && amount < 0) {
-        EventBus::Send(Events::toast, Localization::Get(Texts::notEnoughGems));
-        SoundManager::PlaySound(Sounds::refused);
-    }
+    if (!done && amount < 0) PanelManager::Refuse(Localization::Get(Texts::notEnoughGems));
     return done;
 }
 

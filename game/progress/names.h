@@ -34,7 +34,6 @@ constexpr auto coin = "coin", gem = "gem", item = "item";
 constexpr auto chest = "chest";
 constexpr auto reward = "reward";
 constexpr auto levelUp = "level_up";
-constexpr auto refused = "error";
 }
 
 namespace Texts {

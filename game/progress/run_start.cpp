@@ -39,7 +39,7 @@ static bool Pay(const RunPrice& price) {
     if (price.count == 0) return true;
     if (price.item == ItemIds::Energy) return GameDataManager::GetEnergy().TrySpend(price.count);
     if (price.item == ItemIds::Ticket) return GameDataManager::ConsumeItem(price.item, price.count);
-    if (!GameDataManager::AddGems(-price.count, false)) return false;
+    if (GameDataManager::GetGems() < price.count || !GameDataManager::AddGems(-price.count, false)) return false;
     CounterStore::Add(endlessForGems, 1);
     return true;
 }

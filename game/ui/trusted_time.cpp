@@ -1,6 +1,5 @@
 #include "game/ui/trusted_time.h"
 #include "game/data/tables/localization.h"
-#include "game/framework/event_bus.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/framework/trusted_clock.h"
 #include "game/ui/names.h"
@@ -17,7 +16,7 @@ void GameUtil::RunWhenTimeSynced(Component& owner, std::function<void()> onSynce
         if (TrustedClock::IsSynced()) onSyncedAfterWait ? onSyncedAfterWait() : onSynced();
         else {
             if (onFailed) onFailed();
-            EventBus::Send(Events::toast, Localization::Get(Texts::offline));
+            PanelManager::Refuse(Localization::Get(Texts::offline));
         }
         return false;
     });

@@ -196,8 +196,15 @@ TEST_F(UiTest, OnlyTheTopmostGraphicIsTouched) {
     EXPECT_EQ(tap("360 640"), 1);
     world.Play("press 300 640; drag 300 900 0.1; release");
     EXPECT_EQ(clicks, 2);
+    int refusals = 0;
+    Service<Pointer>().onRefused.Add({}, [&] { ++refusals; });
+    canvas.GetInChildren<Button>()->interactable = false;
+    EXPECT_EQ(tap("300 640"), 0);
+    EXPECT_EQ(refusals, 1);
+    canvas.GetInChildren<Button>()->interactable = true;
     canvas.Add<CanvasGroup>().interactable = false;
     EXPECT_EQ(tap("300 640"), 0);
+    EXPECT_EQ(refusals, 1);
 }
 
 TEST_F(UiTest, AScrollViewFollowsTheFingerAndComesToRest) {

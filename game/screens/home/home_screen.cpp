@@ -50,7 +50,7 @@ static void GiveGems() {
 // Neither a tab nor a swipe leads to a locked page.
 void HomeScreen::StayOutside(int before) {
     page = before;
-    PanelManager::ShowToast(
+    PanelManager::Refuse(
         Localization::Fill(Texts::chapterLocked, Localization::Get(fmt::format(Texts::chapterName, 1))));
 }
 

@@ -54,8 +54,7 @@ void MainMenu::OnModeListButton() {
 static void Refuse(const ModeButton& closed) {
     const int chapter = ConfigTableLoader::GetOpeningLevel(closed.mode);
     const std::string name = Localization::Get(fmt::format(Texts::chapterName, chapter));
-    SoundManager::PlaySound(Sounds::refused);
-    PanelManager::ShowToast(Localization::Fill(fmt::format(Texts::seriesLocked, closed.number), name));
+    PanelManager::Refuse(Localization::Fill(fmt::format(Texts::seriesLocked, closed.number), name));
 }
 
 void MainMenu::SwitchMode(int button) {

@@ -11,7 +11,7 @@ struct ClockWorld : TestWorld {
     explicit ClockWorld(const std::vector<std::string>& services) {
         game->services.Add<TrustedClock>().SetUp();
         TrustedClock::EnableSync(services);
-        EventBus::Listen({}, Events::toast, [this](const std::string&) { told += "toast "; });
+        EventBus::Listen({}, Events::toastReplaced, [this] { told += "toast "; });
     }
     void Wait(const std::string& name, Component& owner) {
         GameUtil::RunWhenTimeSynced(

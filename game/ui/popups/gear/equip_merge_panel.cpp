@@ -1,8 +1,10 @@
 #include "game/ui/popups/gear/equip_merge_panel.h"
 #include "engine/motion/animator.h"
 #include "game/core/sound_manager.h"
+#include "game/data/tables/localization.h"
 #include "game/progress/gear/equip_purchases.h"
 #include "game/progress/names.h"
+#include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/gear/raised_gear.h"
 #include "game/ui/widgets/loop_scroll_list.h"
@@ -43,10 +45,7 @@ void EquipMergePanel::MergeSelected() {
     if (chosen.empty()) return Close();
 
     const Merged merged = MergeSets(chosen);
-    if (merged.made.empty()) {  // there is no room for what comes back
-        SoundManager::PlaySound(Sounds::refused);
-        return;
-    }
+    if (merged.made.empty()) return PanelManager::Refuse(Localization::Get(Texts::noRoom));
     refunds = merged.refunds;
     auto next = merged.made.begin();
     for (const MergeSetItem& each : sets)

@@ -92,10 +92,7 @@ void EquipMergeView::AutoFill() {
 void EquipMergeView::OnMergeClick() {
     if (isWorking) return;
     merged = MergeSets({{slots[0].piece, slots[1].piece, slots[2].piece}});
-    if (merged.made.empty()) {
-        SoundManager::PlaySound(Sounds::refused);
-        return;
-    }
+    if (merged.made.empty()) return PanelManager::Refuse(Localization::Get(Texts::noRoom));
     isWorking = true;
     made = TileOf(*merged.made[0]);
     gameObject.Get<Animator>()->Play("merge");

@@ -45,11 +45,6 @@ void EquipPanel::Act(int action) {
     code();
 }
 
-static void Refuse(const char* reason) {
-    SoundManager::PlaySound(Sounds::refused);
-    PanelManager::ShowToast(Localization::Get(reason));
-}
-
 static void Bounce(GameObject& value) {
     Tweens::Complete(value);
     Tweens::Start(value).Unscaled().Append(PunchScale(value, 0.2f).In(0.25f));
@@ -57,7 +52,7 @@ static void Bounce(GameObject& value) {
 
 bool EquipPanel::LevelUp() {
     const Purchase answer = item ? BuyLevel(*item) : Purchase::NotPossible;
-    if (answer == Purchase::AtLimit) Refuse(Texts::levelReached);
+    if (answer == Purchase::AtLimit) PanelManager::Refuse(Localization::Get(Texts::levelReached));
     if (answer == Purchase::NoMaterial) ShowShortage(EquipData::MaterialItem(item->data->slot));
     if (answer == Purchase::NoCoins) ShowShortage(ItemIds::Coins);
     if (answer != Purchase::Done) return false;

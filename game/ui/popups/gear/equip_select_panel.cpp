@@ -6,6 +6,7 @@
 #include "game/progress/names.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/names.h"
+#include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/gear/raised_gear.h"
 #include "game/ui/widgets/loop_scroll_list.h"
@@ -81,10 +82,7 @@ void EquipSelectPanel::Confirm() {
 void EquipSelectPanel::TakeApart() {
     const EquipData::Items items = Chosen();
     result = SalvageItems(items);
-    if (result.empty()) {  // there is no room for what they give
-        SoundManager::PlaySound(Sounds::refused);
-        return;
-    }
+    if (result.empty()) return PanelManager::Refuse(Localization::Get(Texts::noRoom));
     isWorking = true;
     SoundManager::PlaySound(Sounds::takeApart);
     for (ListItemView& each : pieces) each.isPale = std::exchange(each.hasCheck, false);

@@ -46,7 +46,7 @@ void OpenGear(EquipItem& piece) {
 void AutoEquip() {
     const EquipData::Changes changes = EquipData::EquipBest();
     const bool isBetter = std::ranges::any_of(changes, [](const auto& each) { return each.second >= 1; });
-    if (!isBetter) return void(PanelManager::ShowToast(Localization::Get(Texts::nothingBetter)));
+    if (!isBetter) return PanelManager::Refuse(Localization::Get(Texts::nothingBetter));
     SoundManager::PlaySound(Sounds::equip);
     ShowStatChangeToasts(changes);
 }

@@ -21,7 +21,7 @@ constexpr auto qualityAndTier = "gear_quality_and_level";  // quality, level fro
 constexpr auto merged = "merge_done";
 constexpr auto starTitle = "star_title", starQuestion = "star_question";
 constexpr auto starAdded = "star_done", allStars = "star_highest";
-constexpr auto refunds = "salvage_done";
+constexpr auto refunds = "salvage_done", noRoom = "salvage_no_room";
 constexpr auto takeApart = "salvage_title", preciousQuestion = "salvage_question";  // {}: quality
 constexpr auto raisedQuestion = "salvage_raised_question";
 constexpr auto tierTitle = "tier_title", tierQuestion = "tier_question";  // {}: gems

@@ -174,7 +174,7 @@ void HeroPage::Rejoice(float seconds, std::function<void()> then) {
 
 void HeroPage::Upgrade() {
     if (isHappy) return;
-    if (isFullyTrained) return void(PanelManager::ShowToast(Localization::Get(Texts::fullyTrained)));
+    if (isFullyTrained) return PanelManager::Refuse(Localization::Get(Texts::fullyTrained));
     if (!HeroUpgradeStore::Train(currentHero)) return ShowShortage(ItemIds::Meeple);
     SoundManager::PlaySound(Sounds::train);
     Rejoice(0.7f, {});

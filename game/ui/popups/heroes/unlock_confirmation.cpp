@@ -4,6 +4,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/hero_joins.h"
 #include "game/progress/names.h"
+#include "game/progress/shop/price.h"
 #include "game/services/analytics.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
@@ -30,7 +31,8 @@ void GameDataManager::OpenRecordPanel(int hero, std::function<void()> bought) {
 
 void UnlockConfirmation::Confirm() const {
     popup->Close();
-    if (!GameDataManager::BuyRecord(recordId)) return ShowShortage(ItemIds::Gems);
+    if (Price::Of(ItemIds::Gems, price).isDear) return ShowShortage(ItemIds::Gems);
+    if (!GameDataManager::BuyRecord(recordId)) return;
     PanelManager::ShowToast(Localization::Fill(Texts::heroJoined, HeroName(recordId)));
     Analytics::LogEvent("hero_bought", recordId);
     if (onUnlocked) onUnlocked();

@@ -10,7 +10,7 @@ void RewardListView::OnEnter() {
     RewardPanel::OnEnter();
     phase = Phase::Closed;
     revealed = 0;
-    canGoOn = false;
+    canGoOn = wantsNext = false;
     Tweens::Kill(this);
     EventBus::Send(Events::menuHidden, true);
 }
@@ -38,7 +38,10 @@ void RewardListView::ApplyOpenedBackground() {
 }
 
 void RewardListView::ShowNext() {
-    if (!canGoOn) return;
+    if (!canGoOn) {
+        wantsNext = phase == Phase::Revealing && left > 0;
+        return;
+    }
     if (phase == Phase::Summary || rewards.empty()) CloseTop();
     else if (left > 0) Reveal();
     else PlaySummary();
@@ -52,6 +55,11 @@ void RewardListView::Reveal() {
     gameObject.Get<Animator>()->Play("reveal");
     constexpr int rare = 3;
     SoundManager::PlaySound(shown.quality < rare ? Sounds::reward : Sounds::rareReward);
+}
+
+void RewardListView::OnRevealFinished() {
+    canGoOn = true;
+    if (std::exchange(wantsNext, false)) ShowNext();
 }
 
 void RewardListView::PlaySummary() {

@@ -14,7 +14,7 @@ public:
     Phase phase = Phase::Closed;
     RewardCell shown;  // the latest reward
     int revealed = 0, left = 0;
-    bool canGoOn = false;  // a tap counts
+    bool canGoOn = false;  // a tap counts at once
 
     void Build(const Rewards& given, int newStyle);
     void ShowNext();  // a tap
@@ -26,8 +26,10 @@ public:
     // The clips call these.
     void ApplyOpenedBackground();
     void Reveal();
-    void OnRevealFinished() { canGoOn = true; }
+    void OnRevealFinished();
 
 private:
+    bool wantsNext = false;  // there was a tap while one came out
+
     void PlaySummary();
 };

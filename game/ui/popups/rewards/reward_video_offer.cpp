@@ -1,7 +1,6 @@
 #include "game/ui/popups/rewards/reward_video_offer.h"
 #include "game/data/tables/localization.h"
 #include "game/progress/day_counter_keys.h"
-#include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
 #include "game/services/ads/remote_config.h"
 #include "game/ui/panel_manager.h"
@@ -25,7 +24,7 @@ static void Watch(const std::string& offer, const std::string& context, const st
                   const std::function<void()>& onFail) {
     const auto failed = [onFail](int code) {
         static constexpr const char* reasons[] = {nullptr, Texts::videoFailed, Texts::noConnection, Texts::noVideo};
-        if (code >= 1 && code <= 3) PanelManager::ShowToast(Localization::Get(reasons[code]));
+        if (code >= 1 && code <= 3) PanelManager::Refuse(Localization::Get(reasons[code]));
         onFail();
     };
     const auto wait = [](bool on) { on ? PanelManager::ShowOverlay() : PanelManager::HideOverlay(); };
@@ -43,8 +42,7 @@ void RewardVideoOffer::Start(Ref<Object> owner, const std::string& offer, std::f
         };
     };
     if (IsVideo()) Watch(offer, context, whileThere(onSuccess), whileThere(onFail));
-    else if (IsFree() || GameDataManager::AddGems(-GetCost(offer), true)) onSuccess();
-    else ShowShortage(ItemIds::Gems);
+    else if (IsFree() || TakePayment(ItemIds::Gems, GetCost(offer))) onSuccess();
 }
 
 void RewardOfferButton::Refresh() {

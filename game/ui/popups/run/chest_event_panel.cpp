@@ -1,7 +1,6 @@
 #include "game/ui/popups/run/chest_event_panel.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/progress/game_data_manager.h"
 #include "game/save/save_store.h"
 #include "game/ui/popups/run/names.h"
 #include "game/ui/popups/shop/shortage.h"
@@ -31,7 +30,7 @@ void ChestEventPanel::Refresh() {
 }
 
 void ChestEventPanel::Pick() {
-    if (free == FreeWay::WithCard && !GameDataManager::AddGems(-price.count, true)) return ShowShortage(ItemIds::Gems);
+    if (free == FreeWay::WithCard && !TakePayment(ItemIds::Gems, price.count)) return;
     if (free == FreeWay::First) SaveStore::Save(SaveKeys::freeSkillTaken, true);
     Take(Goods());
 }

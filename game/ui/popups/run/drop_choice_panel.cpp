@@ -1,6 +1,5 @@
 #include "game/ui/popups/run/drop_choice_panel.h"
 #include "game/combat/hero/player_controller.h"
-#include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/abilities.h"
@@ -64,7 +63,7 @@ void DropChoicePanel::ToggleSlot(int slot) {
 void DropChoicePanel::Confirm() {
     if (!hasChosen) return;
     if (!isForGems) PayHealth(TotalPrice());
-    else if (!GameDataManager::AddGems(-TotalPrice(), true)) return ShowShortage(ItemIds::Gems);
+    else if (!TakePayment(ItemIds::Gems, TotalPrice())) return;
     std::vector<LevelDrop> bought;
     for (const Slot& each : slots) {
         if (!each.isChosen) continue;

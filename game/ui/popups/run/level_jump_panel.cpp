@@ -30,9 +30,9 @@ void LevelJumpPanel::Refresh() {
 
 void LevelJumpPanel::Choose(int way) {
     if (way == OnFoot) return CloseTop();
-    if (way == ForCoins ? GameDataManager::AddCoins(-coins, true) : GameDataManager::AddGems(-gems, true))
-        return JumpToLevel(way == ForCoins ? coinRoom : gemRoom);
-    ShowShortage(way == ForCoins ? ItemIds::Coins : ItemIds::Gems);
+    const bool isForCoins = way == ForCoins;
+    if (TakePayment(isForCoins ? ItemIds::Coins : ItemIds::Gems, isForCoins ? coins : gems))
+        JumpToLevel(isForCoins ? coinRoom : gemRoom);
 }
 
 void LevelJumpPanel::JumpToLevel(int room) {

@@ -3,7 +3,6 @@
 #include "engine/base/rounding.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/core/sound_manager.h"
-#include "game/progress/game_data_manager.h"
 #include "game/run/level_controller.h"
 #include "game/save/save_store.h"
 #include "game/ui/popups/rewards/names.h"
@@ -30,7 +29,7 @@ void RewardDoublePanel::Refresh() {
 }
 
 void RewardDoublePanel::DoubleForGems() {
-    GameDataManager::AddGems(-price.count, true) ? Double() : ShowShortage(ItemIds::Gems);
+    if (TakePayment(ItemIds::Gems, price.count)) Double();
 }
 
 void RewardDoublePanel::DoubleFree() {

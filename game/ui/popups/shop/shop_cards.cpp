@@ -2,7 +2,6 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/data/tables/localization.h"
 #include "game/data/tables/number_text.h"
-#include "game/framework/event_bus.h"
 #include "game/progress/names.h"
 #include "game/progress/shop/gem_exchange.h"
 #include "game/progress/shop/shop_chests.h"
@@ -97,7 +96,7 @@ static void AskToBuy(const ShopCard& card) {
 void ShopCardView::Buy() {
     const ShopCard card = *static_cast<const ShopCard*>(gameObject.GetInParents<Row>()->StandsFor().data);
     const bool isGemPack = card.exchange == 0 && card.amount > 0;
-    if (card.price.isDear && isGemPack) EventBus::Send(Events::toast, Localization::Get(Texts::notEnoughCoins));
+    if (card.price.isDear && isGemPack) PanelManager::Refuse(Localization::Get(Texts::notEnoughCoins));
     else if (card.price.isDear) ShowShortage(ItemIds::Gems);
     else if (card.exchange > 0) PanelManager::PushPanel<ShopItemView>(PanelId::Exchange).Show(card.exchange);
     else AskToBuy(card);

@@ -1,7 +1,9 @@
 #include "engine/base/clock.h"
+#include "engine/ui/controls.h"
 #include "game/data/player/regen_resource.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/gear/equip_data.h"
 #include "game/progress/item_ids.h"
 #include "game/progress/shop/shop_chests.h"
 #include "game/progress/shop/shop_products.h"
@@ -19,6 +21,7 @@
 #include "game/ui/popups/shop/shop_item_view.h"
 #include "game/ui/popups/shop/shop_panel.h"
 #include "game/ui/popups/shop/shortage.h"
+#include "game/ui/toast.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -105,13 +108,21 @@ TEST_F(ShopPanels, WhoHasTooLittleFindsMore) {
     EXPECT_EQ(shop.packs.at(0).product, ShopProductId::TravellersPack);
 }
 
-TEST_F(ShopPanels, RefusalsLeadToWhereMoreIs) {
+TEST_F(ShopPanels, RefusalsSayWhatIsMissingAndLeadToWhereMoreIs) {
+    const auto refusal = [&] { return world.The<Toast>().text->text + ": " + world.Sounds(); };
     RemoteConfig::Get(1)->mode = 0;  // no videos, so it costs gems
     RewardVideoOffer::Start({}, "wheel", [] { FAIL(); });
+    EXPECT_EQ(refusal(), "Not enough gems: error ");
     EXPECT_EQ(PanelManager::Top<ModeTabsView>()->page, 1);
     PanelManager::PopPanel();
     ShowShortage(ItemIds::Felt);
-    EXPECT_TRUE(PanelManager::Top()->gameObject.GetInChildren<ShopPanel>());
+    EXPECT_EQ(refusal(), "Not enough: Felt patch: error ");
+    EXPECT_FALSE(PanelManager::Top());  // the shop has yet to sell gear
+    EquipData::AddItemsFromSpecs({{1, 1, 0}});
+    ShowShortage(ItemIds::Felt);
+    world.Run(1s);
+    const auto shop = PanelManager::Top()->gameObject.GetInChildren<ShopPanel>();
+    EXPECT_GT(shop->gameObject.GetInChildren<ScrollView>()->Offset().y, 100);  // it shows what holds felt
     PanelManager::PopPanel();
     ShowShortage(ItemIds::Meeple);  // nobody sells them
     EXPECT_FALSE(PanelManager::Top());

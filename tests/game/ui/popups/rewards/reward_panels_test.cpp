@@ -54,6 +54,19 @@ TEST_F(RewardPanelsTest, AChestShowsOneRewardAfterTheOther) {
     EXPECT_FALSE(chest.gameObject.IsActive());
 }
 
+TEST_F(RewardPanelsTest, ATapWhileOneComesOutBringsTheNext) {
+    const RewardListView& chest = OpenChest(Rewards(3, coins[0]));
+    const auto tap = [&] { world.Play("tap 360 640; run 0.1"); };
+    tap();
+    tap();
+    EXPECT_EQ(chest.left, 1);  // one by one
+    world.Run(0.3s);
+    EXPECT_EQ(chest.left, 0);
+    tap();  // there is none after it
+    world.Run(1s);
+    EXPECT_EQ(chest.phase, RewardListView::Phase::Revealing);
+}
+
 TEST_F(RewardPanelsTest, ManyRewardsScrollAndOnlyThoseInViewFly) {
     RewardListView& chest = OpenChest(Rewards(24, {{}, RewardKind::Equipment, 1, 1}));
     for (int taps = 0; taps < 24; ++taps) Tap(chest.gameObject);
