@@ -25,11 +25,11 @@ void TrustedClock::SetUp() {
     baseMs = DeviceMs();
     uptime.Start();
     localUtcOffsetMs = MeasureUtcOffset();
+    FollowDate();
     Service<PerFrameCallbacker>().onFrame.Add({}, [this] { Tick(); });
     Service<Application>().onPause.Add({}, [](bool paused) {
         if (!paused) RequestSync();
     });
-    if (savedTime == 0) savedTime = NowUnixMs();
 }
 
 void TrustedClock::EnableSync(std::vector<std::string> timeUrls) {
@@ -45,16 +45,15 @@ std::int64_t TrustedClock::NowUnixMs() {
 }
 
 void TrustedClock::SaveNow() {
-    if (IsSynced()) Service<TrustedClock>().savedTime = NowUnixMs();
+    if (!IsSynced()) return;
+    Service<TrustedClock>().saveCountdown = saveSeconds;
+    Service<TrustedClock>().savedTime = PlayerMs();
 }
 
 void TrustedClock::Tick() {
     const float delta = Service<Clock>().unscaledDelta;
     saveCountdown -= delta;
-    if (synced && saveCountdown <= 0) {
-        saveCountdown = saveSeconds;
-        SaveNow();
-    }
+    if (saveCountdown <= 0) SaveNow();
     if (synced || syncing) return;
     retryCountdown -= delta;
     if (retryCountdown > 0) return;
@@ -69,15 +68,6 @@ void TrustedClock::RequestSync() {
     PerFrameCallbacker::Post([&clock] {
         clock.Accept(DeviceMs());
         clock.EndSync();
-    });
-}
-
-void TrustedClock::Ask(std::size_t service) {
-    const int timeout = service == 0 ? 12 : 8;
-    WebRequests::Send({}, {.url = timeUrls[service], .timeoutSeconds = timeout}, [=, this](const WebAnswer& answer) {
-        if (!answer.IsOk() && service + 1 < timeUrls.size()) return Ask(service + 1);
-        if (answer.IsOk()) Read(answer.body);
-        EndSync();
     });
 }
 
@@ -96,9 +86,23 @@ static std::optional<std::int64_t> ParseTime(const std::string& text) {
     return seconds * 1000 + ms;
 }
 
-void TrustedClock::Read(const std::string& answer) {
-    if (const auto time = ParseTime(answer)) Accept(*time);
-    else Log(fmt::format("time service: this is no time: {:.40}", answer));
+static bool IsSameDay(std::int64_t one, std::int64_t other) { return std::abs(one - other) <= TrustedClock::dayMs; }
+
+bool TrustedClock::IsLikely(std::int64_t serverMs) const {
+    return IsSameDay(serverMs, DeviceMs()) || IsSameDay(serverMs, savedTime - daysBehind * dayMs);
+}
+
+// A service whose time nobody expects counts only when the next one agrees.
+void TrustedClock::Ask(std::size_t service, std::int64_t doubtful) {
+    const int timeout = service == 0 ? 12 : 8;
+    WebRequests::Send({}, {.url = timeUrls[service], .timeoutSeconds = timeout}, [=, this](const WebAnswer& answer) {
+        const auto time = answer.IsOk() ? ParseTime(answer.body) : std::nullopt;
+        const bool isTime = time && (IsLikely(*time) || IsSameDay(*time, doubtful));
+        if (isTime) Accept(*time);
+        else if (answer.IsOk() && !time) Log(fmt::format("time service: this is no time: {:.40}", answer.body));
+        else if (service + 1 < timeUrls.size()) return Ask(service + 1, time.value_or(0));
+        EndSync();
+    });
 }
 
 void TrustedClock::EndSync() {
@@ -110,7 +114,35 @@ void TrustedClock::Accept(std::int64_t serverMs) {
     const std::int64_t deviceMs = DeviceMs();
     baseMs = std::abs(serverMs - deviceMs) < toleranceMs ? deviceMs : serverMs;
     uptime.Restart();
-    if (!std::exchange(synced, true)) onSynced.Send();
+    FollowDate();
+    const std::int64_t last = savedTime, passed = PlayerMs() - last;
+    const bool wasAhead = passed < -dayMs, isFirst = !std::exchange(synced, true);
+    if (last > 0 && passed > dayMs) timeBeforeLeap = last;
+    else if (wasAhead || DayOf(last) < TodayIndex()) timeBeforeLeap = 0;  // after a leap the next day came as it should
+    SaveNow();
+    if (isFirst) onSynced.Send();
+    else if (wasAhead) onSetBack.Send();
+}
+
+void TrustedClock::FollowDate() {
+    const std::int64_t now = NowUnixMs(), last = savedTime;
+    const auto reaches = [now](std::int64_t moment) { return now >= moment - dayMs; };
+    int days = daysBehind;
+    if (reaches(last) || (timeBeforeLeap > 0 && reaches(timeBeforeLeap))) days = 0;
+    else if (now + days * dayMs < last - dayMs) days = static_cast<int>((last - now + dayMs - 1) / dayMs);
+    if (days != daysBehind) daysBehind = days;
+}
+
+bool TrustedClock::Mend(int& day) {
+    const int today = TodayIndex();
+    if (day <= today + 1) return false;
+    day = today;
+    return true;
+}
+
+int TrustedClock::Mended(SavedValue<int>& day) {
+    if (Mend(day.Value())) day.Save();
+    return day;
 }
 
 void TrustedClock::RunWhenSynced(std::function<void()> callback, bool requestSync) {

@@ -9,6 +9,11 @@
 // The time that the player cannot move. It comes from a time service, and the machine's uptime carries it on. Until the
 // service has answered once, it is the machine's date at the start of the game; where no service is configured, that
 // date stands in for one.
+//
+// Either may be wrong for a while. So whatever lasts for the player goes by a time of his own, PlayerMs and TodayIndex.
+// It is the same, except:
+// - The date was ahead when it comes back to where it had leapt from. What he did there he did today: see Mend.
+// - It is behind when it falls further back. Then his days go on from where he was, until it is right again.
 class TrustedClock {
 public:
     using TimePoint = std::chrono::sys_time<std::chrono::milliseconds>;
@@ -22,30 +27,43 @@ public:
     // Calls at once, or when the question on its way has ended, with or without an answer.
     static void RunWhenSynced(std::function<void()> callback, bool requestSync);
 
+    // The date.
     static std::int64_t NowUnixMs();  // the same for a whole frame
     static std::int64_t NowUnixSeconds() { return NowUnixMs() / 1000; }
     static TimePoint Now() { return TimePoint(std::chrono::milliseconds(NowUnixMs())); }
     static TimePoint NowPlusHours(float hours) { return Now() + std::chrono::seconds(std::int64_t(hours * 3600)); }
     static TimePoint FromUnixSeconds(std::int64_t seconds) { return TimePoint(std::chrono::seconds(seconds)); }
 
-    // Days begin at midnight where the player is.
-    static std::int64_t LocalMs() { return NowUnixMs() + Service<TrustedClock>().localUtcOffsetMs; }
-    static int TodayIndex() { return static_cast<int>(LocalMs() / dayMs); }  // since 1970
+    static int CalendarDay() { return DayOf(NowUnixMs()); }
+
+    // The player's time. His days begin at midnight where he is, and are counted since 1970.
+    static std::int64_t PlayerMs() { return NowUnixMs() + Service<TrustedClock>().daysBehind * dayMs; }
+    static std::int64_t LocalMs() { return PlayerMs() + Service<TrustedClock>().localUtcOffsetMs; }
+    static int TodayIndex() { return DayOf(PlayerMs()); }
     static constexpr std::int64_t dayMs = 86'400'000;
 
-    // The latest trusted time of an earlier start, or of this one.
+    // A day that was noted while the date was ahead becomes today. True when it was one, and wants to be saved.
+    static bool Mend(int& day);
+    static int Mended(SavedValue<int>& day);
+
+    // The player's time when it was last trusted, in an earlier start or in this one; 0: never.
     static std::int64_t SavedTime() { return Service<TrustedClock>().savedTime; }
     static void SaveNow();
 
-    Signal<> onSynced;  // the first time only
+    Signal<> onSynced;   // the first time only
+    Signal<> onSetBack;  // later: the date has been ahead until now
     std::int64_t localUtcOffsetMs = 0;
 
 private:
     void Tick();
-    void Ask(std::size_t service);
-    void Read(const std::string& answer);
+    void Ask(std::size_t service, std::int64_t doubtful = 0);
+    bool IsLikely(std::int64_t serverMs) const;
     void EndSync();
     void Accept(std::int64_t serverMs);
+    void FollowDate();
+    static int DayOf(std::int64_t ms) {
+        return static_cast<int>((ms + Service<TrustedClock>().localUtcOffsetMs) / dayMs);
+    }
 
     std::vector<std::string> timeUrls;
     bool syncEnabled = false, syncing = false, synced = false;
@@ -55,4 +73,7 @@ private:
     std::int64_t baseMs = 0;  // the time when `uptime` started
     UptimeClock uptime;
     SavedValue<std::int64_t> savedTime{"trusted_time"};
+    // Where his time was when it last went on by more than a day, and how far the date is behind it.
+    SavedValue<std::int64_t> timeBeforeLeap{"time_before_leap"};
+    SavedValue<int> daysBehind{"days_behind"};
 };

@@ -7,15 +7,41 @@
 #include "game/run/game_root.h"
 #include "game/services/ads/remote_config.h"
 
+#include <algorithm>
+
 static constexpr auto giftsToday = "month_card_gifts";
 
 namespace {
 struct MonthCard {
-    SavedValue<int> end{"month_card_end"};  // the first day without it
+    SavedValue<int> end{"month_card_end"};                // the first day without it, as far as older versions sold it
+    SavedDictionary<int, int> bought{"month_card_days"};  // how many, by the day on which it was
 };
 }
 
-static SavedValue<int>& End() { return OnDemand<MonthCard>().end; }
+static void Add(int day, int days) {
+    auto& bought = OnDemand<MonthCard>().bought;
+    bought.Value()[day] += days;
+    bought.Save();
+}
+
+static void MendDays() {
+    auto& bought = OnDemand<MonthCard>().bought.Value();
+    const auto ahead =
+        std::ranges::find_if(bought, [](std::pair<int, int> each) { return TrustedClock::Mend(each.first); });
+    if (ahead == bought.end()) return;
+    const auto [day, days] = *ahead;
+    bought.Remove(day);
+    Add(TrustedClock::TodayIndex(), days);
+    MendDays();
+}
+
+// The first day without it.
+static int End() {
+    MendDays();
+    int end = OnDemand<MonthCard>().end;
+    for (const auto& [day, days] : OnDemand<MonthCard>().bought.Value()) end = std::max(end, day) + days;
+    return end;
+}
 
 int ActivityCalendar::GetPrice() {
     const MonthCardRow& card = GetCard();
@@ -27,7 +53,7 @@ int ActivityCalendar::RemainingDays() { return std::max(End() - TrustedClock::To
 bool ActivityCalendar::IsOpen() { return CounterStore::Get(giftsToday) < GetCard().giftsPerDay; }
 
 void ActivityCalendar::MarkClaimed(int days) {
-    End() = TrustedClock::TodayIndex() + RemainingDays() + days;
+    Add(TrustedClock::TodayIndex(), days);
     EventBus::Send(Events::giftMonthStarted, days);
 }
 

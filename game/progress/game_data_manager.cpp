@@ -134,7 +134,8 @@ RewardInfo GameDataManager::GetRewardInfo(int id) {
 
 RegenResource& GameDataManager::GetEnergy() {
     const int most = ActivityCalendar::HasDays() ? ActivityCalendar::GetCard().energy : 20;
-    return RegenResourceRegistry::GetOrCreate({.id = "energy", .max = most, .intervalSeconds = 12 * 60});
+    return RegenResourceRegistry::GetOrCreate(
+        {.id = "energy", .max = most, .intervalSeconds = 12 * 60, .requiresTrustedClock = true});
 }
 
 void GameDataManager::AddRegenResource(int amount, bool showEffect) {

@@ -1,6 +1,5 @@
 #include "game/progress/tasks.h"
 #include "game/data/player/counter_store.h"
-#include "game/framework/trusted_clock.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
@@ -17,17 +16,9 @@ void Tasks::SetUp() {
 }
 
 Tasks::Daily& Tasks::Today() {
-    Tasks& tasks = Service<Tasks>();
-    const int today = TrustedClock::TodayIndex();
-    if (!tasks.daily || tasks.day != today) {
-        static constexpr auto dayKey = "daily_tasks_";
-        tasks.daily.emplace(fmt::format("{}{}", dayKey, today));
-        for (const std::string& key : CounterStore::OldDays(dayKey))
-            if (key != tasks.daily->key) SaveStore::Delete(key);
-    }
-    tasks.day = today;
-    if (tasks.daily->Value().Count() == 0) BuildDailyTasks(*tasks.daily);
-    return *tasks.daily;
+    Daily& daily = Service<Tasks>().daily.Today();
+    if (daily.Value().Count() == 0) BuildDailyTasks(daily);
+    return daily;
 }
 
 void Tasks::ResetDailyTasks() { BuildDailyTasks(Today()); }

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "game/data/player/day_table.h"
 #include "game/data/tables/data_table.h"
 #include "game/progress/day_counter_keys.h"
 #include "game/progress/rewards.h"
-#include "game/save/saved_value.h"
 
 #include <optional>
 
@@ -92,11 +92,12 @@ public:
 
 private:
     using Daily = SavedDictionary<int, DailyTaskState>;
-    static Daily& Today();  // after a look at the calendar
+    static Daily& Today();
     static void BuildDailyTasks(Daily& tasks);
 
-    int day = 0;
-    std::optional<Daily> daily;                              // each day has its own, as the counters do
+    DayTable<int, DailyTaskState> daily{"daily_tasks", [](auto& today, auto& ahead) {
+                                            if (today.Count() == 0) today = ahead;
+                                        }};
     SavedDictionary<int, int> stages{"achievement_stages"};  // by group
     SavedSet<int> reached{"achievements_reached"};  // what was once true counts, though the player may change it again
 };

@@ -110,7 +110,7 @@ static void AddMoment(ConditionBuiltin id, ConditionBuiltin utcId, std::int64_t 
 static void AddTime() {
     constexpr int day = 86400;
     Number(TimeIsTrusted, [] { return double(TrustedClock::IsSynced()); });
-    Number(Weekday, [] { return double((TrustedClock::TodayIndex() + 4) % 7); });  // 1970 began with a Thursday
+    Number(Weekday, [] { return double((TrustedClock::CalendarDay() + 4) % 7); });  // 1970 began with a Thursday
     AddMoment(Now, NowUtc, TrustedClock::NowUnixSeconds);
     AddMoment(FirstLaunch, FirstLaunchUtc, [] { return Service<SettingsValues>().firstLaunchSeconds.Value(); });
     Both(

@@ -1,27 +1,28 @@
 #include "game/data/player/counter_store.h"
-#include "game/framework/trusted_clock.h"
 #include "game/save/keyed_value.h"
 
-#include <fmt/format.h>
-
-CounterStore& CounterStore::Today() {
-    CounterStore& store = Service<CounterStore>();
-    const int today = TrustedClock::TodayIndex();
-    if (!store.todayCounts || store.currentDay != today) store.todayCounts.emplace(fmt::format("{}{}", dayKey, today));
-    store.currentDay = today;
-    return store;
+void CounterStore::Add(OrderedMap<std::string, int>& today, OrderedMap<std::string, int>& ahead) {
+    for (const auto& [key, count] : ahead) today[key] += count;
 }
 
-int CounterStore::Get(const std::string& key) { return Shortcuts::GetOrDefault(Today().todayCounts->Value(), key); }
+int CounterStore::Get(const std::string& key) {
+    return Shortcuts::GetOrDefault(Service<CounterStore>().counts.Today().Value(), key);
+}
 
 void CounterStore::Add(const std::string& key, int n) {
     if (n == 0) return;
-    Table& counts = *Today().todayCounts;
+    Table& counts = Service<CounterStore>().counts.Today();
     counts.Value()[key] += n;
     counts.Save();
 }
 
 void CounterStore::ResetToday(const std::string& key) { Add(key, -Get(key)); }
+
+int* CounterStore::FindDay(Table& days, const std::string& key) {
+    int* day = days.Value().Find(key);
+    if (day && TrustedClock::Mend(*day)) days.Save();
+    return day;
+}
 
 bool CounterStore::RecordDay(const std::string& key) {
     CounterStore& store = Service<CounterStore>();
@@ -36,7 +37,7 @@ bool CounterStore::RecordDay(const std::string& key) {
 }
 
 int CounterStore::NextDayIndex(const std::string& key) {
-    const int* last = Service<CounterStore>().lastDayByKey.Value().Find(key);
+    const int* last = FindDay(Service<CounterStore>().lastDayByKey, key);
     return last && *last >= TrustedClock::TodayIndex() ? 0 : DaysRecorded(key) + 1;
 }
 
@@ -45,14 +46,8 @@ int CounterStore::DaysRecorded(const std::string& key) {
 }
 
 int CounterStore::DaysSinceFirst(const std::string& key) {
-    const int* first = Service<CounterStore>().firstDayByKey.Value().Find(key);
+    const int* first = FindDay(Service<CounterStore>().firstDayByKey, key);
     return first ? std::max(0, TrustedClock::TodayIndex() - *first + 1) : 0;
-}
-
-std::set<std::string> CounterStore::OldDays(const std::string& key) {
-    static constexpr std::size_t kept = 7;
-    const std::vector<std::string> days = SaveStore::GetKeysFrom(key);
-    return {days.begin(), days.end() - std::min(kept, days.size())};
 }
 
 int CounterStore::MsUntilNextDay() {

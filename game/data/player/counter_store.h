@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/save/saved_value.h"
+#include "game/data/player/day_table.h"
 
 // Counts what happens on the player's day, for tasks and offers, and on how many days something happened at all:
 //     CounterStore::Add(SaveKeys::extraSpins, 1);
@@ -17,22 +17,17 @@ public:
     static int DaysRecorded(const std::string& key);
     static int DaysSinceFirst(const std::string& key);  // the first recorded day is 1
 
-    // Each day has values of its own, by keys like "counters_20454". These are not of the last seven: dates can be wrong for
-    // a while, and the right days count again.
-    static std::set<std::string> OldDays(const std::string& key);
-    static constexpr auto dayKey = "counters_";
-
     static int MsUntilNextDay();
     static int SecondsUntilNextDay() { return MsUntilNextDay() / 1000; }
 
 private:
     using Table = SavedDictionary<std::string, int>;
 
-    static CounterStore& Today();  // with the counts of this day
+    static void Add(OrderedMap<std::string, int>& today, OrderedMap<std::string, int>& ahead);
+    static int* FindDay(Table& days, const std::string& key);
 
     Table firstDayByKey{"counter_first_days"};
     Table lastDayByKey{"counter_last_days"};
     Table daysRecordedByKey{"counter_days"};
-    std::optional<Table> todayCounts;
-    int currentDay = 0;
+    DayTable<std::string, int> counts{"counters", Add};
 };

@@ -7,33 +7,36 @@ static const std::string savedIds = "regen_resources";
 static std::string SaveKey(const std::string& id) { return "regen_resource_" + id; }
 
 // While the time is not yet known, the trusted copy and whatever requires it wait at the latest time that was.
-std::int64_t RegenResource::NowMs(const RegenAmount& of) const {
-    const bool mayGuess = &of == &primary && !definition.requiresTrustedClock;
-    return mayGuess || TrustedClock::IsSynced() ? TrustedClock::NowUnixMs() : TrustedClock::SavedTime();
+bool RegenResource::Waits(const RegenAmount& amount) const {
+    return !TrustedClock::IsSynced() && (&amount == &trusted || definition.requiresTrustedClock);
 }
+std::int64_t RegenResource::NowMs(const RegenAmount& of) const {
+    return Waits(of) ? std::max(TrustedClock::SavedTime(), of.anchorMs) : TrustedClock::PlayerMs();
+}
+
+// When the time is not known, an interval begins later: see Regenerate.
+void RegenResource::Begin(RegenAmount& amount) const { amount.anchorMs = Waits(amount) ? 0 : NowMs(amount); }
 
 bool RegenResource::IsWaitingForClock() const { return definition.requiresTrustedClock && !TrustedClock::IsSynced(); }
 
-std::int64_t RegenResource::RemainingMs(RegenAmount& of) {
+std::int64_t RegenResource::RemainingMs(const RegenAmount& of) const {
     if (of.value >= definition.max) return 0;
-    const std::int64_t now = NowMs(of);
-    if (of.anchorMs <= 0) of.anchorMs = now;
-    return of.anchorMs - now + IntervalMs();
+    return of.anchorMs <= 0 ? IntervalMs() : of.anchorMs - NowMs(of) + IntervalMs();
 }
 
-std::int64_t RegenResource::RemainingMs() {
+std::int64_t RegenResource::RemainingMs() const {
     const int owed = std::max(-primary.value, 0);
     return RemainingMs(primary) + owed * IntervalMs();
 }
 
-int RegenResource::TotalRemainingSeconds() {
+int RegenResource::TotalRemainingSeconds() const {
     if (IsFull()) return 0;
     const int later = definition.max - primary.value - 1;  // units after the next one
     return static_cast<int>(
         (RemainingMs(primary) + static_cast<std::int64_t>(definition.intervalSeconds * later * 1000)) / 1000);
 }
 
-float RegenResource::Progress(RegenAmount& of) {
+float RegenResource::Progress(const RegenAmount& of) const {
     const double interval = definition.intervalSeconds * 1000;
     return of.value >= definition.max ? 1 : static_cast<float>((interval - RemainingMs(of)) / interval);
 }
@@ -42,10 +45,8 @@ bool RegenResource::TrySpend(int n) {
     if (n <= 0 || !Has(n)) return false;
     primary.value -= n;
     trusted.value -= n;  // also below 0, so that nothing is spent twice
-    if (!IsFull() && primary.anchorMs <= 0) {
-        primary.anchorMs = NowMs(primary);
-        trusted.anchorMs = NowMs(trusted);
-    }
+    for (RegenAmount* each : {&primary, &trusted})
+        if (each->value < definition.max && each->anchorMs <= 0) Begin(*each);
     SaveChange();
     return true;
 }
@@ -62,36 +63,46 @@ bool RegenResource::Add(int n, bool allowOverflow) {
 }
 
 void RegenResource::Drain() {
-    primary = {0, NowMs(primary)};
-    trusted = {0, NowMs(trusted)};
+    for (RegenAmount* each : {&primary, &trusted}) {
+        each->value = 0;
+        Begin(*each);
+    }
     Save();
 }
 
 void RegenResource::SkipTime(float seconds) {
-    if (primary.anchorMs == 0) return;
-    for (RegenAmount* each : {&primary, &trusted}) each->anchorMs -= static_cast<std::int64_t>(seconds * 1000);
+    for (RegenAmount* each : {&primary, &trusted}) {
+        if (each->value >= definition.max) continue;
+        const std::int64_t begun = each->anchorMs > 0 ? each->anchorMs : NowMs(*each);
+        each->anchorMs = std::max<std::int64_t>(begun - static_cast<std::int64_t>(seconds * 1000), 1);
+    }
     Save();
 }
 
 void RegenResource::Configure(int max, bool requiresTrustedClock, double intervalSeconds) {
     const float passed[] = {Progress(primary), Progress(trusted)};
+    const bool isLess = max >= 1 && max < definition.max;
     definition.intervalSeconds = intervalSeconds;
     definition.requiresTrustedClock = requiresTrustedClock;
     if (max >= 1) definition.max = max;
     for (RegenAmount* each : {&primary, &trusted}) {
         const float part = passed[each == &trusted];
-        const bool isPart = part >= 0 && part < 1;
-        each->anchorMs = NowMs(*each) - (isPart ? static_cast<std::int64_t>(part * intervalSeconds * 1000) : 0);
+        if (part > 0 && part < 1) each->anchorMs = NowMs(*each) - static_cast<std::int64_t>(part * IntervalMs());
+        else Begin(*each);
         if (each->value >= definition.max) each->anchorMs = 0;
     }
-    Save();
+    if (!isLess) Save();  // else the next change does: a month card may only seem to be over, by a wrong date
 }
 
 bool RegenResource::Tick() {
-    const bool replaced = ApplyTrusted();
-    const bool changed = (!IsFull() && Regenerate()) || replaced;
+    const bool changed = Advance();
     if (changed) EventBus::Send(::changed, definition.id);
     return changed;
+}
+
+bool RegenResource::Advance() {
+    const bool replaced = ApplyTrusted();
+    return (!IsFull() && Regenerate()) || replaced;
 }
 
 // True when the player sees another amount.
@@ -104,19 +115,28 @@ bool RegenResource::ApplyTrusted() {
 }
 
 bool RegenResource::Regenerate() {
+    if (primary.anchorMs <= 0) return !Waits(primary) && BeginAt(primary.value);
     const double interval = definition.intervalSeconds * 1000;
     const double remaining = static_cast<double>(RemainingMs(primary));
     if (remaining > 0 && remaining <= interval) return false;
-    if (remaining <= 0) {
+    if (remaining <= 0) {  // nothing is saved, since it follows from the time, which may be wrong
         Grow(static_cast<int>(std::min<double>(definition.max - primary.value, 1 - remaining / interval)));
-    } else if (remaining / interval < primary.value + 1) {  // the clock was set back
-        Grow(-static_cast<int>(remaining / interval));
-    } else {
-        primary = {std::min(primary.value, 0), NowMs(primary)};
-        if (trustedSyncApplied) trusted = primary;
+        return true;
     }
+    // The clock was set back.
+    if (remaining > interval + TrustedClock::dayMs) return BeginAt(primary.value);
+    if (remaining / interval >= primary.value + 1) return BeginAt(std::min(primary.value, 0));
+    Grow(-static_cast<int>(remaining / interval));
     Save();
     return true;
+}
+
+bool RegenResource::BeginAt(int value) {
+    const bool isOther = std::exchange(primary.value, value) != value;
+    Begin(primary);
+    if (trustedSyncApplied) trusted = primary;
+    Save();
+    return isOther;
 }
 
 void RegenResource::Grow(int units) {
@@ -135,10 +155,12 @@ void RegenResource::Subscribe(Ref<Object> owner, std::function<void(RegenResourc
 }
 
 bool RegenResource::LoadStored(const std::string& id) {
+    const int before = primary.value;
     if (!SaveStore::FromJson(SaveKey(id), *this)) return false;
     primary.value = std::max(primary.value, 0);
     if (trusted.anchorMs < 0) trusted = primary;
-    Tick();
+    Advance();
+    if (primary.value != before) EventBus::Send(changed, definition.id);
     return true;
 }
 
@@ -151,10 +173,11 @@ void RegenResource::SaveChange() const {
 
 void RegenResourceRegistry::SetUp() {
     Service<PerFrameCallbacker>().onFrame.Add({}, [this] { Tick(); });
-    Service<TrustedClock>().onSynced.Add({}, [this] {
-        Load();
-        Tick();
-    });
+    for (Signal<>* each : {&Service<TrustedClock>().onSynced, &Service<TrustedClock>().onSetBack})
+        each->Add({}, [this] {
+            Load();
+            Tick();
+        });
     Load();
 }
 

@@ -17,7 +17,7 @@ struct RegenResourceDef {
 
 struct RegenAmount {
     int value = 0;              // below 0: owed, since the machine's time had let it grow too much, and it was spent
-    std::int64_t anchorMs = 0;  // since when the next unit grows; 0: it does not
+    std::int64_t anchorMs = 0;  // since when the next unit grows; 0: it does not, or not yet
 };
 
 // An amount that grows by one in every interval while it is below its maximum, such as energy:
@@ -44,10 +44,10 @@ public:
     void Configure(int max, bool requiresTrustedClock, double intervalSeconds);
     bool Tick();  // every frame; true when something changed
 
-    std::int64_t RemainingMs();  // to the next unit that can be spent; 0 when it is full
-    int RemainingSeconds() { return static_cast<int>(RemainingMs() / 1000); }
-    int TotalRemainingSeconds();  // until it is full
-    float Progress() { return Progress(primary); }
+    std::int64_t RemainingMs() const;  // to the next unit that can be spent; 0 when it is full
+    int RemainingSeconds() const { return static_cast<int>(RemainingMs() / 1000); }
+    int TotalRemainingSeconds() const;  // until it is full
+    float Progress() const { return Progress(primary); }
 
     // Calls back after every change of this resource, while the owner lives.
     void Subscribe(Ref<Object> owner, std::function<void(RegenResource&)> callback);
@@ -56,10 +56,14 @@ public:
     void Save() const;
 
 private:
+    bool Waits(const RegenAmount& amount) const;
     std::int64_t NowMs(const RegenAmount& of) const;
-    std::int64_t RemainingMs(RegenAmount& of);
-    float Progress(RegenAmount& of);
+    std::int64_t RemainingMs(const RegenAmount& of) const;
+    float Progress(const RegenAmount& of) const;
+    void Begin(RegenAmount& amount) const;
+    bool BeginAt(int value);
     std::int64_t IntervalMs() const { return static_cast<std::int64_t>(definition.intervalSeconds * 1000); }
+    bool Advance();
     bool ApplyTrusted();
     bool Regenerate();
     void Grow(int units);

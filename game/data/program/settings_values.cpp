@@ -38,7 +38,8 @@ void SettingsValues::CountStart() {
     if (!Service<Application>().settings.goesOn || launchCount == 0) launchCount = launchCount + 1;
     if (generatedId.Value().empty()) generatedId = GenerateId();
     if (markDay == 0) markDay = TodayIndex() - 1;
-    if (firstLaunchSeconds == 0) firstLaunchSeconds = TrustedClock::NowUnixSeconds();
+    const std::int64_t now = TrustedClock::NowUnixSeconds(), tomorrow = now + 86400;
+    if (firstLaunchSeconds == 0 || firstLaunchSeconds > tomorrow) firstLaunchSeconds = now;
     if (firstAppVersion.Value().empty()) firstAppVersion = Application::Version();
     const VersionInfo& resources = ResourceVersion::get_Current();
     if (firstResourceVersion.Value().empty() && resources.HasVersion()) firstResourceVersion = resources.text;
@@ -52,13 +53,13 @@ void SettingsValues::CountStart() {
 void SettingsValues::CountActiveDay() {
     const int today = TodayIndex();
     if (previousActiveDay == 0) previousActiveDay = today;
-    if (lastActiveDay >= today) return;
+    if (TrustedClock::Mended(lastActiveDay) >= today) return;
     if (lastActiveDay != 0) previousActiveDay = int(lastActiveDay);
     lastActiveDay = today;
 }
 
 void SettingsValues::DailyRollover() {
-    if (dayStartDay >= TodayIndex()) return;
+    if (TrustedClock::Mended(dayStartDay) >= TodayIndex()) return;
     dayStartDay = TodayIndex();
     dayStartPlayTime = PerFrameCallbacker::get_PlayTimeSeconds();
 }
@@ -103,7 +104,9 @@ void SettingsValues::MarkDay(int dayIndex, int daysSinceFirst) {
     if (values.firstMarkDaysSinceFirst == 0) values.firstMarkDaysSinceFirst = daysSinceFirst;
 }
 
-int SettingsValues::GetDaysSinceMarkDay() { return DaysBetween(Service<SettingsValues>().markDay, TodayIndex()); }
+int SettingsValues::GetDaysSinceMarkDay() {
+    return DaysBetween(TrustedClock::Mended(Service<SettingsValues>().markDay), TodayIndex());
+}
 
 // Its number from `first` on, or 0 when not even the first threshold is reached.
 template <class T>

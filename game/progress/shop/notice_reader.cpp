@@ -40,7 +40,7 @@ static std::int64_t TimeOf(const JsonField& json) {
 }
 
 // The end of the player's day, as the server counts it.
-static std::int64_t EndOfToday() { return TrustedClock::TodayIndex() * std::int64_t{86400} + 86400 - serverOffset; }
+static std::int64_t EndOfToday() { return TrustedClock::CalendarDay() * std::int64_t{86400} + 86400 - serverOffset; }
 
 static std::vector<ActivityEntry> ReadEntries(const JsonField& json, const std::string& title) {
     std::vector<ActivityEntry> entries;

@@ -40,7 +40,7 @@ static void GoOn() {
     const int stage = State().stage;
     if (stage < NoAdsOffer) Begin(NoAdsOffer);
     else if (stage > JesterOffer) {
-        if (TrustedClock::TodayIndex() >= State().endDay + daysBetween) Begin(NoAdsOffer);
+        if (TrustedClock::TodayIndex() >= TrustedClock::Mended(State().endDay) + daysBetween) Begin(NoAdsOffer);
     } else if (Timer().IsFull()) Begin(stage + 1);
 }
 

@@ -1,4 +1,3 @@
-#include "game/data/player/counter_store.h"
 #include "game/data/program/app.h"
 #include "game/framework/app_bootstrap.h"
 #include "game/framework/per_frame_callbacker.h"
@@ -40,17 +39,10 @@ static std::optional<std::string> Unpack(std::string_view groups) {
     return bytes;
 }
 
-// What counts at this computer alone: its session with the server, and days that are over.
-static std::set<std::string> StaysHere() {
-    std::set<std::string> keys{UserSession::tokenKey};
-    keys.merge(CounterStore::OldDays(CounterStore::dayKey));
-    return keys;
-}
-
 // None when there is nothing to copy, or nothing whole; also while an import waits for the next start.
 static std::optional<std::string> PackSave() {
     if (!SaveStore::IsSavingEnabled()) return {};
-    const auto bytes = SaveStore::ExportAll(StaysHere());
+    const auto bytes = SaveStore::ExportAll({UserSession::tokenKey});  // a session counts at this computer alone
     if (!bytes || !AppBootstrap::CanPlay(*bytes)) return {};
     for (const auto& [name, content] : UnpackFiles(*bytes))
         if (content.empty()) return {};  // somebody has deleted the file

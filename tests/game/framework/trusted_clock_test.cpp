@@ -21,6 +21,10 @@ TEST(TrustedClock, TakesTheTimeOfTheService) {
         {"the machine is nearly right", {"1800014400.", "1800014499."}, 9, 9},
         {"a blank stands for the point", {"1800014400 0500", ""}, 5000, 0.05},
         {"the second one answers", {"", "1800014400."}, 5000, 0},
+        {"a year wrong, but as expected", {"1800014400.", ""}, 365 * 86400, 0},
+        {"a service lies", {"1831550400.", "1800014400."}, 20, 0},
+        {"nobody confirms it", {"1831550400.", ""}, 0, -1},
+        {"a year has passed at a wrong machine", {"1831550400.", "1831550401."}, 0, 31536001},
         {"nobody answers", {"", ""}, 5000, -1},
         {"no time", {"<html>", "1800014400."}, 5000, -1},
         {"no point", {"1800014400", ""}, 5000, -1},
@@ -74,6 +78,45 @@ TEST(TrustedClock, BeginsDaysAtThePlayersMidnight) {
     world.Run(4 * 3600);
     EXPECT_EQ(TrustedClock::TodayIndex(), 20834);
     EXPECT_EQ(CounterStore::SecondsUntilNextDay(), 24 * 3600);
+}
+
+// Whoever plays all day has a gift on each date that he lives through, wherever he is.
+TEST(TrustedClock, TravellersMissNothing) {
+    constexpr int hourMs = 3'600'000, japan = 9, california = -8;
+    const auto gifts = [](int away) {
+        TimeWorld world;
+        int count = 0;
+        for (int step = 0; step < 80; ++step) {
+            Service<TrustedClock>().localUtcOffsetMs = (step >= 24 && step < 48 ? away : japan) * hourMs;
+            count += CounterStore::RecordDay("gift");
+            world.LeaveAlone(3 * 3600);
+        }
+        return count;
+    };
+    EXPECT_EQ(gifts(california), gifts(japan));
+    EXPECT_EQ(gifts(japan + 1), gifts(japan));  // summer time
+}
+
+TEST(TrustedClock, FollowsAMachineThatCorrectsItsDate) {
+    TimeWorld world;
+    world.services = {""};
+    world.LeaveAlone(0);
+    RegenResource& energy = RegenResourceRegistry::GetOrCreate({"energy", 20, 720, true});
+    energy.TrySpend(20);
+    world.deviceError = 365 * 86400;
+    world.LeaveAlone(7200);
+    EXPECT_TRUE(RegenResourceRegistry::Get("energy")->IsFull());
+    EXPECT_TRUE(CounterStore::RecordDay("gift"));
+
+    Service<Clock>().date -= world.deviceError;
+    EXPECT_GT(TrustedClock::NowUnixSeconds(), world.now + 1e6);
+    Service<Application>().onPause.Send(false);
+    world.Run(0);
+    EXPECT_EQ(TrustedClock::NowUnixSeconds(), world.now);
+    EXPECT_EQ(RegenResourceRegistry::Get("energy")->get_Value(), 10);
+    EXPECT_FALSE(CounterStore::RecordDay("gift"));
+    world.Run(86400);
+    EXPECT_TRUE(CounterStore::RecordDay("gift"));
 }
 
 // The whole way, with real sockets.

@@ -10,6 +10,7 @@ protected:
     GatheringTest() {
         ConfigTableLoader::CompleteLevel(1);
         ConfigTableLoader::CompleteLevel(2);
+        world.Run(0.02s);  // then the time is known
     }
     void Pass(std::chrono::duration<double> time) {
         Service<Clock>().sinceBoot += time.count();

@@ -1,4 +1,5 @@
 #include "engine/side_world.h"
+#include "game/data/player/counter_store.h"
 #include "game/data/player/game_progress.h"
 #include "game/framework/app_bootstrap.h"
 #include "game/framework/per_frame_callbacker.h"
@@ -227,6 +228,8 @@ TEST_F(TwoComputers, CopyOnlyWhatCountsElsewhere) {
     for (int day = 20'000; day < 20'030; ++day) SaveStore::Save(fmt::format("counters_{}", day), day);
     SaveStore::Save("account_token", std::string("secret"));
     const std::string device = SaveStore::Load<std::string>("device_id");
+    SitDownAt(desk);
+    EXPECT_EQ(CounterStore::Get("video"), 0);  // with the first look at today, old days go
     Play(100);
     ASSERT_EQ(Keep(), Upload::Done);
     SignIn(laptop);

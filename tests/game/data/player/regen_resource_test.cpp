@@ -64,6 +64,21 @@ TEST(RegenResource, StaysOwedWhenItGrewTooMuchAndWasSpent) {
     EXPECT_EQ(RegenResourceRegistry::Get("chest")->get_Value(), 1);
 }
 
+TEST(RegenResource, BeginsWhenTheTimeIsKnown) {
+    TimeWorld world;
+    const auto hero = [] { return RegenResourceRegistry::GetOrCreate({"hero", 1, 8 * 3600, true}); };
+    hero();
+    world.answer = [](const std::string&) { return ""; };
+    world.LeaveAlone(86400);
+    RegenResourceRegistry::Get("hero")->Drain();
+    EXPECT_EQ(hero().RemainingSeconds(), 8 * 3600);
+    world.answer = nullptr;
+    for (int frame = 0; frame < 20; ++frame) world.Run(0.2);
+    EXPECT_NEAR(hero().RemainingSeconds(), 8 * 3600, 4);
+    world.LeaveAlone(3600);
+    EXPECT_NEAR(hero().RemainingSeconds(), 7 * 3600, 4);
+}
+
 TEST(RegenResource, GrowsAgainAfterAWrongDate) {
     TimeWorld world;
     world.services = {""};  // so the machine's date counts
