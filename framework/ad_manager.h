@@ -123,6 +123,7 @@ private:
     // Start and services.
     void initAdWithCountries();
     void fireBaseFetchAndActivate();
+    void CheckParameters();
     void HearServices();
     void FeedbackAnswered(int code, const Text& json, const std::optional<Error>& error);
     void Hear(Moment moment);

@@ -134,6 +134,7 @@ struct Options {
     std::shared_ptr<ViewController> viewController = {};
 
     bool mayConnect = true;  // false: no address counts yet; see LetConnect
+    bool goesOn = false;     // the program has begun anew by itself, so the publisher knows of this start
     bool threads = true;     // false: files are read and written within Frame, so that a test sees each step
 };
 
@@ -142,8 +143,9 @@ BRINDLEKIT void Frame(double seconds);  // since the last one
 BRINDLEKIT void End();                  // of all managers, too; waits two seconds for a slow disk at most
 BRINDLEKIT bool IsRunning();
 
-BRINDLEKIT void LetConnect(bool on);  // from now on, as soon as the player has agreed
-BRINDLEKIT bool HasAddresses();       // do the settings name any server at all?
+// As soon as the player has agreed. What the publisher hears of each start has waited for it.
+BRINDLEKIT void LetConnect(bool on);
+BRINDLEKIT bool HasAddresses();  // do the settings name any server at all?
 
 // What the program goes through. The last report goes out on WillTerminate, which waits for it: five seconds at most.
 enum class Moment { BecameActive, EnteredBackground, WillTerminate, MemoryWarning, Resized };

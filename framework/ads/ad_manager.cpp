@@ -90,7 +90,7 @@ void AdManager::initAdWithCountries() {
         if (offAutoRequest) mpb_autoLoadAds();
     });
     LocalDataM::sharedM().totalAdsRevenueOverPoint = defaultThreshold;
-    KRApisManager::sharedManager().configSyncWithAppVer("0", 0);
+    WhenAllowed("configuration", [] { KRApisManager::sharedManager().configSyncWithAppVer("0", 0); });
     HearServices();
 }
 
@@ -113,18 +113,24 @@ void AdManager::fireBaseFetchAndActivate() {
 void AdManager::initServicesGameID(const std::string& gameID, const std::string& gameSecret, Flag isDebug) {
     TheKit().defaults.Set("GameID", gameID);
     setBaseUrlToUserDefaultsWithObj(Setting(isDebug ? "testGameApi" : "overseasApi"));
-    KRApisManager& api = KRApisManager::sharedManager();
-    api.initSDKWithGameID(gameID, gameSecret, isDebug);
-    api.checkGameParamWithFbID(adConfigM.fb_id, adConfigM.admob_id, adConfigM.ad_ids, adConfigM.umeng_id);
+    KRApisManager::sharedManager().initSDKWithGameID(gameID, gameSecret, isDebug);
+    CheckParameters();
 }
 
 void AdManager::initServicesGameID(const std::string& gameID, const std::string& gameSecret,
                                    const std::string& baseUrl) {
     TheKit().defaults.Set("GameID", gameID);
     setBaseUrlToUserDefaultsWithObj(baseUrl.empty() ? Setting("overseasApi") : baseUrl);
-    KRApisManager& api = KRApisManager::sharedManager();
-    api.initSDKWithGameID(gameID, gameSecret, baseUrl);
-    api.checkGameParamWithFbID(adConfigM.fb_id, adConfigM.admob_id, adConfigM.ad_ids, adConfigM.umeng_id);
+    KRApisManager::sharedManager().initSDKWithGameID(gameID, gameSecret, baseUrl);
+    CheckParameters();
+}
+
+void AdManager::CheckParameters() {
+    if (TheKit().options.goesOn) return;
+    WhenAllowed("parameters", [this] {
+        KRApisManager::sharedManager().checkGameParamWithFbID(adConfigM.fb_id, adConfigM.admob_id, adConfigM.ad_ids,
+                                                              adConfigM.umeng_id);
+    });
 }
 
 // One ear for both answers that we wait for.
@@ -180,8 +186,10 @@ void AdManager::Hear(Moment moment) {
 }
 
 void AdManager::dwAppBecomeActive() {
-    KRApisManager& api = KRApisManager::sharedManager();
-    api.dataReportWithEventName("active", api.getUserId().value_or(""), "进入前台");
+    WhenAllowed("active", [] {
+        KRApisManager& api = KRApisManager::sharedManager();
+        api.dataReportWithEventName("active", api.getUserId().value_or(""), "进入前台");
+    });
     const Text id = Unitls::getDeviceIDFA();
     isCanGetIDFA = id.has_value();
     AnalyticsManager::customEventWithKey(

@@ -70,7 +70,9 @@ void AdManager::ConversionData(const Json& data) {
     const std::string all = WriteJson(data, 2);
     AnalyticsManager::customEventWithKey("channel", WriteJson({{"channel", channel}}));
     AnalyticsManager::appsFlyerCustomEventWithKey("conversionData", all);
-    api.dataReportWithEventName("conversionData", "", "AF ConversionData Success");
+    if (!TheKit().options.goesOn)
+        WhenAllowed("conversionData",
+                    [&api] { api.dataReportWithEventName("conversionData", "", "AF ConversionData Success"); });
     Tell(delegate, &AdManagerDelegate::appsFlyerTrackerDataWithJsonStr, all);
 }
 

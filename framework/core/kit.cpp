@@ -77,7 +77,18 @@ void Frame(double seconds) {
     kit->writing.Deliver();
 }
 
-void LetConnect(bool on) { TheKit().options.mayConnect = on; }
+void LetConnect(bool on) {
+    TheKit().options.mayConnect = on;
+    if (!on) return;
+    for (const auto& [name, call] : std::exchange(TheKit().waiting, {})) call();
+}
+
+void WhenAllowed(const std::string& name, std::function<void()> call) {
+    Kit& kit = TheKit();
+    if (kit.options.mayConnect) return call();
+    std::erase_if(kit.waiting, [&](const auto& each) { return each.first == name; });
+    kit.waiting.emplace_back(name, Outlive(std::move(call)));
+}
 
 bool HasAddresses() {
     for (const char* each : {"gameApi", "testGameApi", "logApi", "testLogApi", "overseasApi", "checkParameter"})

@@ -28,6 +28,7 @@ public:
     std::vector<std::function<void(Moment)>> moments;  // who wants to know what the program goes through
     std::function<void(const Json& mistake)> crashGuard;
     std::set<std::string> loggedOnce;
+    std::vector<std::pair<std::string, std::function<void()>>> waiting;  // for the player's consent, by name
 
     // Managers, and what stands in for the platform.
     std::vector<std::pair<std::type_index, std::shared_ptr<void>>> parts;
@@ -70,6 +71,9 @@ auto Once(Call call) {
         if (!std::exchange(*isAnswered, true)) call(values...);
     });
 }
+
+// For what must reach a server once in each start: now, or as soon as the player has agreed. Of each name the last counts.
+void WhenAllowed(const std::string& name, std::function<void()> call);
 
 std::string Setting(const char* name);  // a text; empty when it isn't set
 

@@ -28,10 +28,12 @@ void Library::SetUp(std::shared_ptr<Brindlekit::ViewController> views, bool thre
                        .mayTrack = MayRecognise,
                        .viewController = std::move(views),
                        .mayConnect = Consent::IsGiven(),
+                       .goesOn = own.goesOn,
                        .threads = threads});
     Service<Consent>().onAgreed.Add({}, [] { Brindlekit::LetConnect(true); });
     Service<App>().onReviewRequested.Add({}, OpenStore);
-    Service<Application>().onPause.Add({}, [](bool paused) {
+    Service<Application>().onPause.Add({}, [wasPaused = !own.goesOn](bool paused) mutable {
+        if (std::exchange(wasPaused, paused) == paused) return;
         Brindlekit::Tell(paused ? Brindlekit::Moment::EnteredBackground : Brindlekit::Moment::BecameActive);
     });
 }

@@ -40,7 +40,7 @@ void OnlineClient::Begin() {
     }
     PendingRecordQueue::SetUp();
     isUploadDue = true;
-    Post("launch", {{"version", Application::Version()}});
+    if (!Service<Application>().settings.goesOn) Post("launch", {{"version", Application::Version()}});
 }
 
 void OnlineClient::Tick() {
