@@ -52,7 +52,8 @@ struct WebRequests::Call {
 
     // The worker's, until `finished`.
     WebAnswer answer;
-    std::ofstream file;  // open if the body goes there
+    std::size_t length = 0;  // of the body so far
+    std::ofstream file;      // open if the body goes there
     void Open();
     bool Receive(std::string_view part);  // false: the rest is of no use
     void Finish();
@@ -76,11 +77,11 @@ void WebRequests::Call::Open() {
 }
 
 bool WebRequests::Call::Receive(std::string_view part) {
-    if (!request.file.empty()) return static_cast<bool>(file << part);
-    const bool fits = answer.body.size() + part.size() <= WebAnswer::longestBody;
-    if (fits) answer.body += part;
-    else answer.error = "the answer is too long";
-    return fits;
+    length += part.size();
+    if (length > WebAnswer::longestBody) answer.error = "the answer is too long";
+    else if (request.file.empty()) answer.body += part;
+    else file << part;
+    return answer.error.empty() && (request.file.empty() || file);
 }
 
 void WebRequests::Call::Finish() {
@@ -174,6 +175,8 @@ WebRequests::Worker::Transfer::Transfer(std::shared_ptr<Call> from) : call(std::
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L);  // nobody waits for a name server that does not answer
     set(CURLOPT_TIMEOUT, static_cast<long>(request.timeoutSeconds));
+    set(CURLOPT_LOW_SPEED_LIMIT, 1L);  // a server that says nothing for a minute has gone
+    set(CURLOPT_LOW_SPEED_TIME, 60L);
     set(CURLOPT_ERRORBUFFER, error);
     call->Open();
     set(CURLOPT_WRITEDATA, call.get());

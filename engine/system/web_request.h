@@ -17,13 +17,12 @@ struct WebRequest {
     std::string body = {};
     std::vector<std::pair<std::string, std::string>> headers = {};
     int timeoutSeconds = 0;  // 0: none
-    // Where the body of the answer goes, whatever its size; the file is there only if all went well. None: it goes into
-    // the answer, and may have 16 MB.
+    // Where the body of the answer goes; the file is there only if all went well. None: it goes into the answer.
     std::string file = {};
 };
 
 struct WebAnswer {
-    static constexpr std::size_t longestBody = 16 << 20;
+    static constexpr std::size_t longestBody = 16 << 20;  // wherever it goes
 
     long status = 0;         // 0 when no answer came
     std::string error = {};  // of the network; empty when an answer came, whatever its status

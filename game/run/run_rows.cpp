@@ -1,8 +1,7 @@
 #include "game/run/run_rows.h"
 
 LevelStats LevelStats::Get(int level) {
-    const auto& rows = DataTable<LevelStats>::get_Rows();
-    if (static_cast<int>(rows.Count()) >= level) return *DataTable<LevelStats>::Get(level);
+    if (const LevelStats* row = DataTable<LevelStats>::Get(level)) return *row;
     LevelStats stats;
     stats.attack = (level - 1) * 60 + level / 50 * 120 + 500;
     const float steps = static_cast<float>((level - 5) / 10) * 0.3f + 8.5f;

@@ -193,7 +193,7 @@ TEST_F(WebRequestTest, TellsWhatWentWrong) {
     }
 }
 
-TEST_F(WebRequestTest, TakesLongAnswersOnlyIntoAFile) {
+TEST_F(WebRequestTest, NoAnswerFillsTheDisk) {
     const std::string file = Application::PersistentPath() + "/new/package";
     const struct {
         const char* path;
@@ -202,9 +202,10 @@ TEST_F(WebRequestTest, TakesLongAnswersOnlyIntoAFile) {
         bool isThere;
     } cases[] = {
         {"/long", "", "the answer is too long", false},
+        {"/long", file, "the answer is too long", false},
         {"/missing", file, "", false},
-        {"/long", file + "/below", "", true},
-        {"/long", file, "cannot be written", true},  // there is a folder of that name now
+        {"/new", file + "/below", "", true},
+        {"/new", file, "cannot be written", true},  // there is a folder of that name now
     };
     for (const auto& each : cases) {
         answer.reset();
@@ -214,7 +215,7 @@ TEST_F(WebRequestTest, TakesLongAnswersOnlyIntoAFile) {
         EXPECT_LT(answer->body.size(), WebAnswer::longestBody + 1);
         EXPECT_EQ(std::filesystem::exists(each.file), each.isThere) << each.path;
     }
-    EXPECT_EQ(std::filesystem::file_size(file + "/below"), WebAnswer::longestBody + 1);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(file), {}), 1) << "nothing is left of the others";
 }
 
 TEST_F(WebRequestTest, NobodyWaitsForADeadNameServer) {

@@ -21,6 +21,7 @@ void EntityList::SetUp() {
     DataTable<EffectRow>::Load("effects");
     DataTable<LevelUpRow>::Load("run_levels");
     DataTable<ChallengeRow>::Load("challenges");
+    DataTable<LevelStats>::Load("level_stats");
 }
 
 GameObject& EntityList::Spawn(int monsterId, Vec3 point) {

@@ -5,6 +5,7 @@
 #include "game/data/tables/json_field.h"
 #include "game/save/saved_value.h"
 
+#include <atomic>
 #include <optional>
 
 // The version of a set of data files: "2.10" is newer than "2.9".
@@ -95,8 +96,8 @@ public:
     static void FetchFirstVersion(const std::function<void(const VersionInfo& version)>& done);
     static void DownloadPackage(const VersionInfo& version, const std::function<void(int code)>& done,
                                 const Progress& progress);
-    static void UnpackPackage(const std::string& file, const std::function<void(bool ok)>& done);
-    static void UnpackPart(int part, const std::string& file, const std::function<void(bool ok)>& done);
+    static void UnpackPackage(const std::string& file, const std::function<void(int code)>& done);
+    static void UnpackPart(int part, const std::string& file, const std::function<void(int code)>& done);
     // A new set, if it is that of get_Latest. Throws when it isn't whole; then the old one counts.
     void PutInForce(const std::string& folder);
     static void Complete(const std::function<void(int code)>& done, int code);
@@ -104,7 +105,7 @@ public:
     static void ReportFailure(int code);
     static void ReportSuccess(const std::string& how, const std::string& before);
 
-    bool isCancelled = false, isPackageCancelled = false;
+    std::atomic<bool> isCancelled = false, isPackageCancelled = false;
 
     static std::string get_DownloadDir();
     static std::string get_CacheDir();        // the downloaded files that count

@@ -101,8 +101,8 @@ void IncrementalUpdate::DownloadNext(const RetryCounter::Ptr& counter) {
 void IncrementalUpdate::Unpack() {
     RetryCounter::Run(state->partCount, [self = shared_from_this()](const RetryCounter::Ptr& counter) {
         const int part = counter->get_Attempt();
-        const auto next = [self, part, counter](bool ok) {
-            if (!ok) return self->Finish(Version::UnpackingFailed);
+        const auto next = [self, part, counter](int code) {
+            if (code != Version::Updated) return self->Finish(code);
             if (counter->get_Exhausted()) return self->Finish(Version::Updated);
             UpdateState& state = *self->state;
             state.progress = downloads + unpacking * static_cast<float>(part + 1) / static_cast<float>(state.partCount);

@@ -28,7 +28,7 @@ static void Follow(int call, ProgressInfo& info) {
 // Null: the player didn't want to wait any longer, and says so by this flag. That ends the call within a frame.
 using Answered = std::function<void(const WebRequestHandle* answer)>;
 
-static void Await(bool ResourceVersion::*isCancelled, const std::function<int(HttpClient::Callback)>& send,
+static void Await(std::atomic<bool> ResourceVersion::*isCancelled, const std::function<int(HttpClient::Callback)>& send,
                   const Answered& done, const ResourceVersion::Progress& progress) {
     const auto isOver = std::make_shared<bool>(false);
     const int call = send([=](const WebRequestHandle& answer) {
@@ -92,15 +92,20 @@ void ResourceVersion::DownloadPackage(const VersionInfo& version, const std::fun
     Await(&ResourceVersion::isCancelled, send, check, progress);
 }
 
-static void Unpack(const std::string& file, const std::string& folder, const std::function<void(bool ok)>& done) {
+static void Unpack(const std::string& file, const std::string& folder, const std::function<void(int code)>& done) {
+    const std::atomic<bool>& isCancelled = Service<ResourceVersion>().isCancelled;
+    const auto tell = [&isCancelled, done](bool isWell) {
+        using Version = ResourceVersion;
+        done(isWell ? Version::Updated : isCancelled ? Version::Cancelled : Version::UnpackingFailed);
+    };
     fs::remove_all(folder);
-    Threading::RunInBackgroundFromFile(file, folder, done, App::GetSdkSettings().updatePassword);
+    Threading::RunInBackgroundFromFile(file, folder, tell, App::GetSdkSettings().updatePassword, isCancelled);
 }
 
-void ResourceVersion::UnpackPackage(const std::string& file, const std::function<void(bool ok)>& done) {
+void ResourceVersion::UnpackPackage(const std::string& file, const std::function<void(int code)>& done) {
     Unpack(file, get_UnpackDir(), done);
 }
-void ResourceVersion::UnpackPart(int part, const std::string& file, const std::function<void(bool ok)>& done) {
+void ResourceVersion::UnpackPart(int part, const std::string& file, const std::function<void(int code)>& done) {
     Unpack(file, GetPartDir(part), done);
 }
 
@@ -180,7 +185,7 @@ void ResourceVersion::CheckForUpdate(const std::function<void(int code)>& done,
     RemoveLeftovers();
     const auto unpack = [=](int code) {
         if (code != Updated) return Complete(done, code);
-        UnpackPackage(PackageFile(get_Latest()), [=](bool ok) { Complete(done, ok ? Updated : UnpackingFailed); });
+        UnpackPackage(PackageFile(get_Latest()), [=](int result) { Complete(done, result); });
     };
     FetchFirstVersion([=](const VersionInfo& first) {
         if (!first.HasVersion())

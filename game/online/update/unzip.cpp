@@ -28,7 +28,21 @@ static fs::path PlaceOf(const std::string& name, const fs::path& folder) {
     return place;
 }
 
-static void WriteEntry(zip_t* archive, zip_uint64_t index, const fs::path& place) {
+namespace {
+// What an archive may still fill, since a few bytes can unpack to any number.
+struct FreeBytes {
+    static constexpr std::int64_t block = 4096;  // of the disk: even an empty file takes one
+    std::int64_t left = ZipUtility::largest;
+
+    void Take(std::int64_t bytes) {
+        left -= bytes;
+        if (left < 0) throw std::runtime_error("the archive is too large");
+    }
+};
+}
+
+static void WriteEntry(zip_t* archive, zip_uint64_t index, const fs::path& place, FreeBytes& bytes,
+                       UnzipCallback& listener) {
     const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> entry(zip_fopen_index(archive, index, 0), &zip_fclose);
     if (!entry) throw std::runtime_error(zip_strerror(archive));
     fs::create_directories(place.parent_path());
@@ -36,7 +50,10 @@ static void WriteEntry(zip_t* archive, zip_uint64_t index, const fs::path& place
     std::ofstream file(place, std::ios::binary);
     char buffer[1024];
     zip_int64_t size = 0;
-    while ((size = zip_fread(entry.get(), buffer, sizeof buffer)) > 0) file.write(buffer, size);
+    while (file && listener.GoesOn() && (size = zip_fread(entry.get(), buffer, sizeof buffer)) > 0) {
+        bytes.Take(size);
+        file.write(buffer, size);
+    }
     if (size < 0) throw std::runtime_error(zip_file_strerror(entry.get()));
     file.close();
     if (!file) throw std::runtime_error(place.string() + " cannot be written");
@@ -55,19 +72,25 @@ static bool Unzip(zip_source_t* source, const std::string& folder, const std::st
     if (!password.empty()) zip_set_default_password(archive.get(), password.c_str());
     fs::create_directories(folder);
     const fs::path root = fs::canonical(folder);
+    UnzipCallback nobody;
+    UnzipCallback& listener = callback ? *callback : nobody;
+    FreeBytes bytes;
     for (zip_int64_t i = 0; i < zip_get_num_entries(archive.get(), 0); ++i) {
         const auto index = static_cast<zip_uint64_t>(i);
         zip_stat_t facts;
         if (zip_stat_index(archive.get(), index, 0, &facts) != 0) throw std::runtime_error(zip_strerror(archive.get()));
         const ZipEntry entry = {.name = facts.name, .size = facts.size};
-        if (entry.name.empty() || (callback && !callback->OnPreUnzip(entry))) continue;
+        if (entry.name.empty() || !listener.OnPreUnzip(entry)) continue;
         const bool isDone = Guard(nullptr, "unpacking", [&] {
+            const bool isOpen = !entry.IsFolder() && facts.encryption_method == ZIP_EM_NONE;
+            if (isOpen && !password.empty()) throw std::runtime_error(entry.name + " is not encrypted");
+            bytes.Take(FreeBytes::block);
             const fs::path place = PlaceOf(entry.name, root);
             if (entry.IsFolder()) fs::create_directories(place);
-            else WriteEntry(archive.get(), index, place);
+            else WriteEntry(archive.get(), index, place, bytes, listener);
         });
-        if (!isDone) return End(callback, false);
-        if (callback && !entry.IsFolder()) callback->OnPostUnzip(entry);
+        if (!isDone || !listener.GoesOn()) return End(callback, false);
+        if (!entry.IsFolder()) listener.OnPostUnzip(entry);
     }
     return End(callback, true);
 }

@@ -18,8 +18,9 @@ class UnzipCallback {
 public:
     virtual ~UnzipCallback() = default;
     virtual bool OnPreUnzip(const ZipEntry&) { return true; }  // false: leave it out
-    virtual void OnPostUnzip(const ZipEntry&) {}               // a file is there
-    virtual void OnFinished(bool /*result*/) {}                // once, at the end
+    virtual bool GoesOn() { return true; }        // asked all the time; false: the whole work fails at once
+    virtual void OnPostUnzip(const ZipEntry&) {}  // a file is there
+    virtual void OnFinished(bool /*result*/) {}   // once, at the end
 };
 
 // The same for one that is packed. A folder that is left out takes along what it holds.
@@ -32,9 +33,12 @@ public:
 };
 
 // ZIP archives, on any thread. A name that leads out of the folder makes the whole archive a failure, and links are neither
-// made nor followed. What was unpacked before a failure stays. An empty password: there is none.
+// made nor followed. What was unpacked before a failure stays. An empty password: there is none. With one, a file that
+// isn't encrypted is a failure, too.
 class ZipUtility {
 public:
+    static constexpr std::int64_t largest = 64 << 20;  // bytes that an archive may fill; the game's own have kilobytes
+
     static bool UnzipFile(const std::filesystem::path& archive, const std::string& folder, const std::string& password,
                           UnzipCallback* callback = nullptr);
     // These two throw when the bytes are no archive; nobody hears of an end then.

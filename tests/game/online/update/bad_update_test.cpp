@@ -21,7 +21,9 @@ void Install(const Damage& damage) {
     for (const std::string each : {"tables", "texts"})
         for (const fs::path& file : fs::directory_iterator("assets/" + each)) {
             if (file.extension() != ".json") continue;
-            std::string text = damage(Table::parse(*ReadFile(file)));
+            const Table table = Table::parse(*ReadFile(file));
+            if (table.empty()) continue;
+            std::string text = damage(table);
             for (std::size_t i = 0; i < text.size(); ++i) text[i] = SaveStore::ScrambleTextChar(text[i], i);
             WriteFile(folder + each + '/' + file.filename().string(), text);
         }

@@ -101,6 +101,35 @@ TEST_F(ZipUtilityTest, NothingLeadsOutOfTheFolder) {
     EXPECT_FALSE(fs::exists("/tmp/lumbrook_escape") || fs::exists(folder + "made"));
 }
 
+TEST_F(ZipUtilityTest, AnArchiveHasBounds) {
+    const std::string zeros(ZipUtility::largest / 2, '\0');
+    WriteFile(folder + "half", zeros);
+    ASSERT_TRUE(ZipUtility::Zip({folder + "half"}, folder + "one.zip", ""));
+    EXPECT_EQ(Unpack(*ReadFile(folder + "one.zip")), "half done ");
+    fs::copy_file(folder + "half", folder + "other");
+    ASSERT_TRUE(ZipUtility::Zip({folder + "half", folder + "other"}, folder + "both.zip", ""));
+    EXPECT_EQ(Unpack(*ReadFile(folder + "both.zip")), "half failed ");
+    EXPECT_EQ(world.Log(), "unpacking: the archive is too large\n");
+    EXPECT_EQ(Unpack(Pack({"a"}), "secret"), "failed ");
+    EXPECT_EQ(world.Log(), "unpacking: a is not encrypted\n");
+}
+
+// Whoever doesn't want to wait, or ends the game, needn't.
+TEST_F(ZipUtilityTest, EndsAtOnce) {
+    struct Impatient : UnzipCallback {
+        int asked = 0;
+        std::string heard;
+        bool GoesOn() override { return ++asked < 5; }
+        void OnPostUnzip(const ZipEntry& entry) override { heard += entry.name; }
+        void OnFinished(bool result) override { heard += result ? " done" : " failed"; }
+    } impatient;
+    WriteFile(folder + "long", std::string(1 << 20, 'x'));
+    ASSERT_TRUE(ZipUtility::Zip({folder + "long"}, folder + "long.zip", ""));
+    EXPECT_FALSE(ZipUtility::UnzipFile(fs::path(folder + "long.zip"), out, "", &impatient));
+    EXPECT_EQ(impatient.heard, " failed");
+    EXPECT_LT(fs::file_size(out + "/long"), 10'000u);
+}
+
 TEST_F(ZipUtilityTest, WorksBesideTheGame) {
     const std::string archive = Pack({"a"});
     for (const bool threads : {false, true}) {
