@@ -238,6 +238,11 @@ TEST_F(TwoComputers, CopyOnlyWhatCountsElsewhere) {
     EXPECT_LE(SaveStore::GetKeysFrom("counters_").size(), 8u);
     EXPECT_EQ(SaveStore::Load<std::string>("account_token"), "");
     EXPECT_EQ(SaveStore::Load<std::string>("device_id"), device);
+
+    SaveStore::Save("app_version", std::string("99.0.0"));
+    SitDownAt(laptop);
+    Play(100);
+    EXPECT_EQ(Keep(), Upload::Failed) << "a newer Lumbrook owns this save";
 }
 
 TEST_F(TwoComputers, ShareWhatWasWonWithoutTheDisk) {
