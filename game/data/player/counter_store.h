@@ -17,6 +17,9 @@ public:
     static int DaysRecorded(const std::string& key);
     static int DaysSinceFirst(const std::string& key);  // the first recorded day is 1
 
+    // Counts of old days stay in the save, under these keys.
+    static std::vector<std::string> OldKeys() { return Service<CounterStore>().counts.OldKeys(); }
+
     static int MsUntilNextDay();
     static int SecondsUntilNextDay() { return MsUntilNextDay() / 1000; }
 
@@ -29,5 +32,5 @@ private:
     Table firstDayByKey{"counter_first_days"};
     Table lastDayByKey{"counter_last_days"};
     Table daysRecordedByKey{"counter_days"};
-    DayTable<std::string, int> counts{"counters", Add};
+    DayTable<std::string, int> counts{"counters", Add, OldDays::Stay};
 };

@@ -4,7 +4,10 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <optional>
+
+enum class OldDays { Go, Stay };
 
 // A saved map, of which each of the player's days has its own:
 //     DayTable<std::string, int> counts{"counters", add};
@@ -17,7 +20,10 @@ public:
     using Table = SavedDictionary<K, V>;
 
     // What was done while the date was ahead was done today: `take` adds it.
-    DayTable(std::string name, void (*take)(Map& today, Map& ahead)) : prefix(std::move(name) + '_'), take(take) {}
+    DayTable(std::string name, void (*take)(Map& today, Map& ahead), OldDays oldDays = OldDays::Go)
+        : prefix(std::move(name) + '_'),
+          take(take),
+          oldDays(oldDays) {}
 
     Table& Today() {
         const int today = TrustedClock::TodayIndex();
@@ -25,9 +31,16 @@ public:
         return *table;
     }
 
+    // Of old days, in the save. The date may come back to one of the last week.
+    std::vector<std::string> OldKeys() const {
+        constexpr std::size_t week = 7;
+        std::vector<std::string> days = SaveStore::GetKeysFrom(prefix);
+        days.resize(days.size() - std::min(week, days.size()));
+        return days;
+    }
+
 private:
     void Open(int today) {
-        constexpr std::size_t kept = 7;  // the date may come back to one of them
         table.emplace(fmt::format("{}{}", prefix, today));
         std::vector<std::string> days = SaveStore::GetKeysFrom(prefix);
         const auto isAhead = [&](const std::string& key) { return std::atoi(&key[prefix.size()]) > today + 1; };
@@ -36,11 +49,12 @@ private:
             table->Save();
             SaveStore::Delete(days.back());
         }
-        for (std::size_t i = 0; i + kept < days.size(); ++i) SaveStore::Delete(days[i]);
+        if (oldDays == OldDays::Go) std::ranges::for_each(OldKeys(), SaveStore::Delete);
     }
 
     const std::string prefix;
     void (*const take)(Map& today, Map& ahead);
+    const OldDays oldDays;
     std::optional<Table> table;
     int day = -1;
 };

@@ -1,3 +1,4 @@
+#include "game/data/player/counter_store.h"
 #include "game/data/program/app.h"
 #include "game/framework/app_bootstrap.h"
 #include "game/framework/per_frame_callbacker.h"
@@ -42,7 +43,9 @@ static std::optional<std::string> Unpack(std::string_view groups) {
 // None when there is nothing to copy, or nothing whole; also while an import waits for the next start.
 static std::optional<std::string> PackSave() {
     if (!SaveStore::IsSavingEnabled()) return {};
-    const auto bytes = SaveStore::ExportAll({UserSession::tokenKey});  // a session counts at this computer alone
+    std::set<std::string> without{UserSession::tokenKey};  // a session counts at this computer alone
+    for (const std::string& day : CounterStore::OldKeys()) without.insert(day);
+    const auto bytes = SaveStore::ExportAll(without);
     if (!bytes || !AppBootstrap::CanPlay(*bytes)) return {};
     for (const auto& [name, content] : UnpackFiles(*bytes))
         if (content.empty()) return {};  // somebody has deleted the file

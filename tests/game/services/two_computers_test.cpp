@@ -229,12 +229,14 @@ TEST_F(TwoComputers, CopyOnlyWhatCountsElsewhere) {
     SaveStore::Save("account_token", std::string("secret"));
     const std::string device = SaveStore::Load<std::string>("device_id");
     SitDownAt(desk);
-    EXPECT_EQ(CounterStore::Get("video"), 0);  // with the first look at today, old days go
+    CounterStore::Add("video", 1);
+    EXPECT_GT(SaveStore::GetKeysFrom("counters_").size(), 30u);
     Play(100);
     ASSERT_EQ(Keep(), Upload::Done);
     SignIn(laptop);
     ASSERT_TRUE(Take());
     SitDownAt(laptop);
+    EXPECT_EQ(CounterStore::Get("video"), 1);
     EXPECT_LE(SaveStore::GetKeysFrom("counters_").size(), 8u);
     EXPECT_EQ(SaveStore::Load<std::string>("account_token"), "");
     EXPECT_EQ(SaveStore::Load<std::string>("device_id"), device);
