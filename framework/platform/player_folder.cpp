@@ -55,8 +55,11 @@ PlayerFolder::Player PlayerFolder::Owner() const { return ReadPlayer(place + "/p
 
 void PlayerFolder::Make(const std::string& name) const {
     if (!Owner().id.empty()) return;
+    const std::string file = place + "/player.json";
+    if (fs::exists(file) && !ReadShared(file))
+        throw std::system_error(EIO, std::generic_category(), file);  // it is his
     fs::create_directory(place);  // and not the folder in which it lies: that may be a disk
-    WriteWhole(place + "/player.json", WriteJson({{"id", MakeId()}, {"name", name}}, 1));
+    WriteWhole(file, WriteJson({{"id", MakeId()}, {"name", name}}, 1));
 }
 
 // Two computers may have made the folder before they saw each other's. Then the program that keeps it alike has renamed one

@@ -161,7 +161,9 @@ std::optional<std::string> SaveStore::ReadBytes(const std::string& key) {
 
 bool SaveStore::HasFile(const std::string& key) const {
     const std::string file = PathOf(FileNameForKey(key));
-    return std::ranges::any_of(DiskWriter::versions, [&](const char* version) { return fs::exists(file + version); });
+    std::error_code failed;  // then it isn't
+    return std::ranges::any_of(DiskWriter::versions,
+                               [&](const char* version) { return fs::exists(file + version, failed); });
 }
 
 std::vector<std::string> SaveStore::GetKeysFrom(const std::string& start) {

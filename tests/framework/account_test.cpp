@@ -153,6 +153,11 @@ TEST_F(Account, ReadsNothingThatIsNoneOfItsFiles) {
     EXPECT_EQ(Load(), "30|mine");
     EXPECT_THROW(other.WriteText("save", "99|" + std::string(60'000'000, '1'), 2), std::exception)
         << "nobody could read it";
+
+    const std::string owner = library.folder + "/Lumbrook/player.json";
+    fs::remove(owner);
+    fs::create_symlink("/dev/zero", owner);  // as on a share that fails for a moment
+    EXPECT_THROW(other.Make("Bob"), std::exception) << "he has got her folder";
 }
 
 TEST_F(Account, KeepsTheLongestGameOfAllComputers) {
