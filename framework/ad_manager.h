@@ -47,7 +47,7 @@ public:
     virtual void feedBackSubmitComplectedWithJsonStr(const std::string&) {}
 };
 
-struct AdModel {  // when an ad was loaded
+struct BRINDLEKIT AdModel {  // when an ad was loaded
     std::string adID = {};
     std::optional<double> adLoadedTime = {};  // seconds since 1970
     std::string adLoadedTimeStr() const;      // "2027-01-01 08:30:00"

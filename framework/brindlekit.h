@@ -78,7 +78,7 @@ enum class ShareResult { Completed, Failed, Cancelled };
 class WebViewVC;
 
 // Draws whatever the library wants to be seen, and says what became of it. This one draws nothing: an ad fails, a
-// question counts as no, and all else stays away.
+// question counts as no, and all else is closed at once. So it is, too, when the game's own makes a mistake.
 class BRINDLEKIT ViewController {
 public:
     virtual ~ViewController() = default;
@@ -90,14 +90,18 @@ public:
     virtual void ShowPage(std::shared_ptr<WebViewVC>) {}  // until the page says that it is closed
     virtual void Ask(const Question&, std::function<void(bool yes)> answered) { answered(false); }
     virtual void ShowBoards(const std::vector<Board>&, int /*time, as in GameCenterManager*/,
-                            std::function<void()> /*closed*/) {}
-    virtual void ShowAchievements(const std::vector<std::string>& /*achieved*/, std::function<void()> /*closed*/) {}
+                            std::function<void()> closed) {
+        closed();
+    }
+    virtual void ShowAchievements(const std::vector<std::string>& /*achieved*/, std::function<void()> closed) {
+        closed();
+    }
     virtual void ChoosePlace(const std::vector<Place>&, bool /*isLastMissing: the disk that had it*/,
                              std::function<void(const Text& path)> answered) {  // none: nowhere
         answered({});
     }
     virtual bool CanShare() const { return false; }
-    virtual void Share(const ShareContent&, std::function<void(ShareResult)> /*done*/) {}
+    virtual void Share(const ShareContent&, std::function<void(ShareResult)> done) { done(ShareResult::Failed); }
     virtual void OpenAddress(const std::string&) {}  // with whatever program the system has for it
 };
 
@@ -149,7 +153,7 @@ BRINDLEKIT bool HasAddresses();  // do the settings name any server at all?
 
 // What the program goes through. The last report goes out on WillTerminate, which waits for it: five seconds at most.
 enum class Moment { BecameActive, EnteredBackground, WillTerminate, MemoryWarning, Resized };
-BRINDLEKIT void Resize(double width, double height, double scale);  // tells Resized
+BRINDLEKIT void Resize(double width, double height, double scale);  // tells Resized, unless it is so already
 BRINDLEKIT void Tell(Moment moment);
 
 }

@@ -104,6 +104,6 @@ private:
     KRContext kept;
 };
 
-std::string geterrorMsgStrByCode(int code);  // "错误的签名" for 4003
+BRINDLEKIT std::string geterrorMsgStrByCode(int code);  // "错误的签名" for 4003
 
 }

@@ -5,7 +5,8 @@
 #include <array>
 #include <chrono>
 
-// What anybody may use: JSON, texts, dates, DES, plain web calls, a network probe.
+// What anybody may use: JSON, texts, dates, DES, plain web calls, a network probe. Whatever neither keeps nor sends
+// anything works without a library that runs, too.
 namespace Brindlekit {
 
 // JSON. A text that is none becomes {"DataError": text}; a missing one stays missing.

@@ -135,3 +135,8 @@ glm::vec2 VisibleSize() {
     const Drawing* drawing = OnDemand<Current>().drawing;
     return drawing ? glm::vec2(drawing->frame.size) / drawing->Scale() : Camera::canvasSize;
 }
+
+float VisibleScale() {
+    const Drawing* drawing = OnDemand<Current>().drawing;
+    return drawing ? drawing->Scale() : 1;
+}

@@ -25,5 +25,6 @@ std::string PictureCacheFolder();  // where they wait for the next start of the 
 
 // What the window shows of the canvas's plane, in canvas units: the whole canvas, and whatever is beside it.
 glm::vec2 VisibleSize();
+float VisibleScale();  // pixels for one of them; 1 where nothing is drawn
 
 void SetSoftShadows(bool on);  // of figures: without them, slow machines draw faster

@@ -79,6 +79,12 @@ std::string Application::Language() {
     return "Unknown";
 }
 
+std::string Application::LanguageCode() {
+    const std::string& locale = Service<Application>().settings.locale;
+    const std::string code = locale.substr(0, locale.find_first_of("_.@"));
+    return code == "C" || code == "POSIX" ? "en" : code;
+}
+
 std::string Application::Country() {
     const std::string& locale = Service<Application>().settings.locale;
     const std::size_t line = locale.find('_');

@@ -34,8 +34,9 @@ public:
 
     static const std::string& PersistentPath() { return Service<Application>().settings.dataFolder; }
     static const std::string& Version() { return Service<Application>().settings.version; }
-    static std::string Language();  // by name: "English", "ChineseSimplified"; "Unknown" when it has none here
-    static std::string Country();   // two capital letters, or empty
+    static std::string Language();      // by name: "English", "ChineseSimplified"; "Unknown" when it has none here
+    static std::string LanguageCode();  // "en"
+    static std::string Country();       // two capital letters, or empty
     static bool IsOnline();
     static void OpenUrl(const std::string& address);   // in the system's browser; only http and https
     static void KeepPicture(const std::string& file);  // a copy among the player's pictures, and shows them

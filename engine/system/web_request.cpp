@@ -32,14 +32,19 @@ std::string FormText(const std::vector<std::pair<std::string, std::string>>& fie
     return text;
 }
 
-bool IsOnThisMachine(const std::string& address) {
+std::string HostOf(const std::string& address) {
     const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), curl_url_cleanup);
     char* host = nullptr;
-    if (curl_url_set(url.get(), CURLUPART_URL, address.c_str(), 0) != CURLUE_OK) return false;
-    if (curl_url_get(url.get(), CURLUPART_HOST, &host, 0) != CURLUE_OK) return false;
+    if (curl_url_set(url.get(), CURLUPART_URL, address.c_str(), 0) != CURLUE_OK) return "";
+    if (curl_url_get(url.get(), CURLUPART_HOST, &host, 0) != CURLUE_OK) return "";
     const std::string name = host;
     curl_free(host);
-    return name == "127.0.0.1" || name == "localhost" || name == "[::1]";
+    return name;
+}
+
+bool IsOnThisMachine(const std::string& address) {
+    const std::string host = HostOf(address);
+    return host == "127.0.0.1" || host == "localhost" || host == "[::1]";
 }
 
 struct WebRequests::Call {

@@ -61,6 +61,8 @@ private:
     std::unique_ptr<Worker> worker;  // from the first call on
 };
 
+std::string HostOf(const std::string& address);  // as a call would find it; empty when it is no address
+
 // Only there may an address begin with http: what goes to other machines has to be encrypted.
 bool IsOnThisMachine(const std::string& address);
 

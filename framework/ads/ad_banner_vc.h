@@ -7,10 +7,10 @@ namespace Brindlekit {
 // One banner: loads it, and has the game show it.
 class AdBannerVC : public std::enable_shared_from_this<AdBannerVC> {
 public:
+    explicit AdBannerVC(const Rectangle& frame);
     enum Event { Failed, Received, Tapped, Impression };
 
     std::string adUnitID, adNeworkName;
-    Rectangle frame;
     std::function<void(int event, const std::string& text)> callBackBlock;
     std::function<void(const AdValue&)> krPaidEventHandler;
 
@@ -18,7 +18,11 @@ public:
     void Hide();
 
 private:
+    Rectangle Place() const;
     void Loaded(const std::shared_ptr<LoadedAd>& ad, const std::string& reason);
+
+    const Rectangle frame, window;  // as they were when it was asked for
+    int loads = 0;
     bool isHidden = false;
 };
 

@@ -3,6 +3,7 @@
 #include "framework/ads/dw_rewarded_video.h"
 #include "framework/analytics_manager.h"
 #include "framework/core/border.h"
+#include "framework/core/careful_views.h"
 #include "framework/core/kit.h"
 #include "framework/toolkit.h"
 #include "framework/tools_manager.h"
@@ -183,9 +184,8 @@ void AdManager::loadAndShowBannerAdWithFrame(const Rectangle& frame) {
         Log("Korvane-Banner广告ID数组为空，无法加载");
         return;
     }
-    adBannerVC = std::make_shared<AdBannerVC>();  // the last one is seen until this one is loaded
+    adBannerVC = std::make_shared<AdBannerVC>(frame);  // the last one is seen until this one is loaded
     adBannerVC->adUnitID = Next(bannerUnitIdsArr, bannerTurn);
-    adBannerVC->frame = frame;
     adBannerVC->callBackBlock = [this](int event, const std::string& text) { BannerEvent(event, text); };
     adBannerVC->krPaidEventHandler = [this, unitId = adBannerVC->adUnitID](const AdValue& value) {
         uploadPoint(value, 0, unitId, "");
@@ -306,13 +306,14 @@ void AdManager::Present(const Kind& kind, const Ad& ad, const Controller& contro
         return Once([this, &kind, ad, happened] { (this->*happened)(kind, ad); });
     };
     const auto failed = Once([this, &kind, ad](const std::string& reason) {
-        ad->isUsed = isShowingAD = false;
+        ad->isUsed = ad->hasAppeared;
+        if (ad->hasAppeared) isShowingAD = false;
         Tell(delegate, kind.didFailToPlay, reason);
         if (&kind == &Kind::video)
             Event("onRewardedVideoPlaybackError",
                   {{"adUnitId", ad->unitId}, {"sourceId", getVideoIdFromUserDefaults().value_or("")}});
     });
-    (controller ? controller : Unitls::getRootViewController())
+    (controller ? std::make_shared<CarefulViews>(controller) : Unitls::getRootViewController())
         ->PresentAd({.kind = kind.kind,
                      .unitId = ad->unitId,
                      .appeared = when(&AdManager::Appeared),
@@ -327,7 +328,7 @@ static std::string IdOf(FullScreenAd::Kind kind, const LoadedAd& ad) {
 }
 
 void AdManager::Appeared(const Kind& kind, const Ad& ad) {
-    isShowingAD = true;
+    isShowingAD = ad->hasAppeared = true;
     Tell(delegate, kind.didAppear);
     Event(kind.events.shown, {{"adUnitId", IdOf(kind.kind, *ad)}});
     ImpressionRecorded(kind, ad);

@@ -14,17 +14,20 @@ struct Crossing {  // there is one for each call into the game that hasn't retur
     static inline int count = 0;
 };
 
-// Around every call into the game: a mistake there costs that call, is reported, and ends nothing else.
+// Around every call into the game: a mistake there costs that call, is reported, and ends nothing else. Returns whether
+// there was none.
 template <class Call>
-void Border(const char* where, const Call& call) {
+bool Border(const char* where, const Call& call) {
     const Crossing crossing;
     try {
         call();
+        return true;
     } catch (const std::exception& mistake) {
         Caught(where, mistake.what());
     } catch (...) {
         Caught(where, "unknown");
     }
+    return false;
 }
 
 // Tell(delegate, &AdManagerDelegate::interstitialDidFailToLoadWithMsg, reason). Nobody there: nobody hears it.

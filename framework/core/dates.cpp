@@ -18,7 +18,7 @@ static UDate ToIcu(Date date) {
 static Date FromIcu(UDate date) { return Date(Milliseconds(static_cast<std::int64_t>(date))); }
 
 Date now() {
-    const auto& clock = TheKit().options.clock;
+    const auto clock = IsRunning() ? TheKit().options.clock : nullptr;
     return clock ? Date(duration_cast<Date::duration>(std::chrono::duration<double>(clock()))) : Date::clock::now();
 }
 
@@ -78,7 +78,7 @@ int dw_weekOfYear(Date date) {
     return steps;
 }
 int dw_weeksOfMonth(Date date) {
-    return weekOfYear(dw_lastdayOfMonth(date)) - weekOfYear(dw_begindayOfMonth(date)) + 1;
+    return weekOfMonth(dw_lastdayOfMonth(date)) - weekOfMonth(dw_begindayOfMonth(date)) + 1;
 }
 
 Date dw_begindayOfMonth(Date date) { return Add(date, UCAL_DATE, 1 - dw_day(date)); }

@@ -1,5 +1,6 @@
 #include "framework/core/kit.h"
 #include "framework/core/border.h"
+#include "framework/core/careful_views.h"
 #include "framework/core/files.h"
 #include "framework/local_data_m.h"
 
@@ -34,6 +35,7 @@ Kit::Kit(Options given)
       defaults(options.folder + "/brindlekit.json", writing),
       web(options) {
     if (!options.viewController) options.viewController = std::make_shared<ViewController>();
+    options.viewController = std::make_shared<CarefulViews>(options.viewController);
     timers.Every(1, [this] { defaults.Write(); });
 }
 
@@ -98,6 +100,7 @@ bool HasAddresses() {
 
 void Resize(double width, double height, double scale) {
     Options& options = TheKit().options;
+    if (std::tie(options.width, options.height, options.scale) == std::tie(width, height, scale)) return;
     options.width = width, options.height = height, options.scale = scale;
     Tell(Moment::Resized);
 }
@@ -124,7 +127,7 @@ std::string Setting(const char* name) {
 }
 
 void Log(const std::string& line) {
-    if (const auto& log = TheKit().options.log) log(line);
+    if (running && running->options.log) running->options.log(line);
 }
 
 void LogOnce(const std::string& line) {
@@ -136,7 +139,7 @@ void LogFailure(const std::string& line, const Error& error) {
 }
 
 void LogDebug(const std::string& line) {
-    if (LocalDataM::sharedM().needDebugLog) Log(line);
+    if (running && LocalDataM::sharedM().needDebugLog) Log(line);
 }
 
 static bool IsTooDeep(const std::string& text) {

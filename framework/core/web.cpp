@@ -202,25 +202,31 @@ void Web::Worker::End(Handle& handle, CURLcode result) {
 Web::Web(const Options& options) : options(options) {}
 Web::~Web() = default;
 
-static bool IsThisMachine(const std::string& address) {
-    for (const std::string host : {"http://127.0.0.1", "http://localhost", "http://[::1]"})
-        if (address.starts_with(host) &&
-            (address.size() == host.size() || address.find_first_of(":/?", host.size()) == host.size()))
-            return true;
-    return false;
+// Only the parser that will be used knows it for certain: "http://127.0.0.1:x@other.host/" leads elsewhere.
+std::string HostOf(const std::string& address) {
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), curl_url_cleanup);
+    char* found = nullptr;
+    if (curl_url_set(url.get(), CURLUPART_URL, address.c_str(), 0) != CURLUE_OK) return "";
+    if (curl_url_get(url.get(), CURLUPART_HOST, &found, 0) != CURLUE_OK) return "";
+    const std::unique_ptr<char, decltype(&curl_free)> host(found, curl_free);
+    return host.get();
+}
+
+static bool MayBePlain(const std::string& address) {
+    const std::string host = HostOf(address), log = Setting("testLogApi");
+    const bool isLog = !log.empty() && address.starts_with(log) && host == HostOf(log);
+    return host == "127.0.0.1" || host == "localhost" || host == "[::1]" || isLog;
 }
 
 // Why it may not be sent at all.
 static std::optional<Error> Refuse(const Options& options, const std::string& address) {
-    const std::string plain = Setting("testLogApi");
     const bool isAddress = address.starts_with("https://") || address.starts_with("http://");
     if (!options.mayConnect || !isAddress) {
         LogOnce(options.mayConnect ? "Brindlekit: no address is set, so nothing is sent"
                                    : "Brindlekit: no address counts yet, so nothing is sent");
         return MakeError(WebFault::Offline, "there is no network");
     }
-    if (address.starts_with("https://") || IsThisMachine(address) || (!plain.empty() && address.starts_with(plain)))
-        return {};
+    if (address.starts_with("https://") || MayBePlain(address)) return {};
     return MakeError(WebFault::NotSecure, "only HTTPS leads to other machines");
 }
 

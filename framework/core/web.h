@@ -11,6 +11,7 @@ enum class WebFault {
     Lost = -1005,
     Offline = -1009,
     BadStatus = -1011,
+    NoFile = -1100,
     NotSecure = -1200,
     Unreadable = 3840
 };
@@ -42,6 +43,7 @@ private:
 
 // Whatever an address can't have becomes %20 and its like.
 std::string Escaped(const std::string& address, std::string_view allowed = "-._~!$&'()*+,;=:@/?%[]");
+std::string HostOf(const std::string& address);        // where a call would go; empty when it is no address
 std::string WithoutQuery(const std::string& address);  // as logs show it: one of them carries a token
 
 }

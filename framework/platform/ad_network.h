@@ -8,7 +8,7 @@ namespace Brindlekit {
 struct LoadedAd {
     std::string unitId = {}, network = {}, responseId = {};
     Json metadata = Json::object();
-    bool isUsed = false;
+    bool isUsed = false, hasAppeared = false;
 };
 
 struct AdValue {  // what an impression has earned

@@ -69,7 +69,7 @@ void AFClient::GET_Path(const std::string& path, const Json& parameters, Complet
                       Answer(completed, failed, false));
 }
 
-static std::string FilePart(const AFClient::File& file, const std::string& boundary) {
+static Text FilePart(const AFClient::File& file, const std::string& boundary) {  // none: it can't be read
     std::string name = file.fileName, type = file.isVoice && file.data ? "voice/mp4" : "image/jpeg";
     if (name.empty() && !file.data) {
         name = std::filesystem::path(file.url).filename();
@@ -79,10 +79,11 @@ static std::string FilePart(const AFClient::File& file, const std::string& bound
         std::erase_if(text, [](char each) { return each == '"' || each == '\r' || each == '\n'; });
         return text;
     };
-    const std::string path = file.url.starts_with("file://") ? file.url.substr(7) : file.url;
+    const Text content = file.data ? file.data : ReadWhole(file.url.substr(file.url.starts_with("file://") ? 7 : 0));
+    if (!content) return {};
     return fmt::format(
         "--{}\r\nContent-Disposition: form-data; name=\"{}\"; filename=\"{}\"\r\nContent-Type: {}\r\n\r\n{}\r\n",
-        boundary, quoted(file.name), quoted(name), type, file.data ? *file.data : ReadWhole(path).value_or(""));
+        boundary, quoted(file.name), quoted(name), type, *content);
 }
 
 void AFClient::Upload_Path(const std::string& path, const Json& parameters, const std::vector<File>& files,
@@ -92,7 +93,15 @@ void AFClient::Upload_Path(const std::string& path, const Json& parameters, cons
     for (const auto& [key, value] : parameters.items())
         body += fmt::format("--{}\r\nContent-Disposition: form-data; name=\"{}\"\r\n\r\n{}\r\n", boundary, key,
                             TextOf(value));
-    for (const File& each : files) body += FilePart(each, boundary);
+    for (const File& each : files) {
+        const Text part = FilePart(each, boundary);
+        if (!part) {
+            const Error error = MakeError(WebFault::NoFile, each.url + " cannot be read");
+            TheKit().timers.After(0, [error, answer = Answer(completed, failed)] { answer({}, error); });
+            return;
+        }
+        body += *part;
+    }
     TheKit().web.Send({.address = path.starts_with("http") ? path : "https://" + path,
                        .method = "POST",
                        .body = body + "--" + boundary + "--\r\n",

@@ -17,7 +17,7 @@ bool WebViewVC::Present(const std::string& loadUrlStr, const std::string& title,
     page->title = page->titleLab = title;
     page->delegate = std::move(delegate);
     Unitls::getRootViewController()->ShowPage(page);
-    return true;
+    return !page->isClosed;
 }
 
 WebViewVC::Layout WebViewVC::setupAllView() const {
@@ -35,7 +35,7 @@ bool WebViewVC::decidePolicyForNavigationAction(const std::string& address) {
         return !isReturn;
     }
     for (const Json& host : TheKit().settings.value("storeHosts", Json::array())) {
-        if (!host.is_string() || address.find(host.get<std::string>()) == address.npos) continue;
+        if (host != HostOf(address)) continue;
         Unitls::getRootViewController()->OpenAddress(address);
         return false;
     }

@@ -1,13 +1,19 @@
 #include "game/services/library.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/picture/pictures.h"
 #include "framework/unitls_manager.h"
 #include "game/data/program/app.h"
-#include "game/data/tables/localization.h"
+#include "game/framework/app_bootstrap.h"
 #include "game/online/consent.h"
 #include "game/services/sdk_settings.h"
 
 static SavedValue<bool> Recognise() { return SavedValue<bool>("may_recognise"); }
+
+static void FitToWindow() {
+    const auto size = VisibleSize() / Library::unitsPerPoint;
+    Brindlekit::Resize(size.x, size.y, VisibleScale() * Library::unitsPerPoint);
+}
 
 static void OpenStore() {
     const SdkSettings* settings = SdkSettingsAsset::Load();
@@ -21,7 +27,8 @@ void Library::SetUp(std::shared_ptr<Brindlekit::ViewController> views, bool thre
                        .name = own.productName,
                        .identifier = own.identifier,
                        .version = App::GetAppVersion(),
-                       .language = Localization::get_Language(),
+                       .build = fmt::to_string(AppBootstrap::GetVersionCode()),
+                       .language = Application::LanguageCode(),
                        .country = App::GetCountryCode(),
                        .clock = [] { return Service<Clock>().date; },
                        .log = LogNote,
@@ -30,6 +37,7 @@ void Library::SetUp(std::shared_ptr<Brindlekit::ViewController> views, bool thre
                        .mayConnect = Consent::IsGiven(),
                        .goesOn = own.goesOn,
                        .threads = threads});
+    FitToWindow();
     Service<Consent>().onAgreed.Add({}, [] { Brindlekit::LetConnect(true); });
     Service<App>().onReviewRequested.Add({}, OpenStore);
     Service<Application>().onPause.Add({}, [wasPaused = !own.goesOn](bool paused) mutable {
@@ -42,7 +50,10 @@ bool Library::HasStore() { return Brindlekit::IsRunning() && Brindlekit::UnitlsM
 
 Library::~Library() { Brindlekit::End(); }
 
-void Library::Frame(float seconds) { Brindlekit::Frame(seconds); }
+void Library::Frame(float seconds) {
+    FitToWindow();
+    Brindlekit::Frame(seconds);
+}
 
 bool Library::HasServers() {
     return Consent::HasAddresses() || (Brindlekit::IsRunning() && Brindlekit::HasAddresses());

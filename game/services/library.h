@@ -8,7 +8,8 @@ public:
     void SetUp(std::shared_ptr<Brindlekit::ViewController> views, bool threads, const std::string& settingsFile);
     ~Library();
 
-    static void Frame(float seconds);  // nothing where it doesn't run
+    static void Frame(float seconds);
+    static constexpr float unitsPerPoint = 2;  // canvas units, for one of the points in which it reckons
 
     // Does any server hear from this game? Else the player has nothing to decide.
     static bool HasServers();

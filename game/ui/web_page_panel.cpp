@@ -10,7 +10,14 @@
 
 static PlatformServiceHost& Host() { return PlatformServiceHost::get_Instance(); }
 
+// Whoever had opened it hears of it, also when another one takes its place.
+void WebPagePanel::EndPage() {
+    closed = true;
+    if (const auto call = std::exchange(whenClosed, nullptr)) call();
+}
+
 void WebPagePanel::Open(const std::string& url, int wanted) {
+    EndPage();
     kind = wanted;
     if (kind == privacy || kind == terms) {
         title = Localization::Get(kind == privacy ? Texts::privacy : Texts::terms);
@@ -29,6 +36,7 @@ void WebPagePanel::Open(const std::string& url, int wanted) {
 static void OnPageMessage(const std::optional<std::string>&) { Host().CallJS("Answer", Texts::pageRead); }
 
 void WebPagePanel::OpenLocalPage() {
+    EndPage();
     Host().RegisterJsHandler(Pages::read, OnPageMessage);
     Host().Show(top, bottom, left, right);
     Host().OpenStreamingAsset(Pages::stored);
@@ -36,10 +44,9 @@ void WebPagePanel::OpenLocalPage() {
 }
 
 void WebPagePanel::Close() {
-    closed = true;
     Host().Close();
     ObjectPool::Recycle(gameObject);
-    if (const auto call = std::exchange(whenClosed, nullptr)) call();
+    EndPage();
 }
 
 void WebPagePanel::Update() {

@@ -21,4 +21,7 @@ public:
     void Close();
 
     void Update() override;
+
+private:
+    void EndPage();
 };

@@ -62,6 +62,24 @@ TEST(Ads, NobodyWaitsForAnAdThatDoesNotCome) {
     library.TakeLog();
 }
 
+TEST(Ads, OneThatAppearedIsUsedHoweverItEnded) {
+    Library library;
+    AdManager& ads = StartAds();
+    library.Run(1);
+    library.adsFail = true;
+    ads.showRewardedVideoAdWithViewController(nullptr);
+    EXPECT_TRUE(ads.hasRewardedVideo()) << "nobody has seen it";
+    struct Breaking : ViewController {
+        void PresentAd(const FullScreenAd& ad) override { ad.appeared(), throw std::runtime_error("it broke"); }
+    };
+    library.Heard();
+    ads.showRewardedVideoAdWithViewController(std::make_shared<Breaking>());
+    EXPECT_EQ(Only("rewardedVideo", library.Heard()),
+              "DidAppear\nAdDidFailToPlayWithMsg there is nobody who shows it\n");
+    EXPECT_FALSE(ads.hasRewardedVideo());
+    library.TakeLog();
+}
+
 TEST(Ads, UnitsTakeTurnsAndLoadByThemselves) {
     Library library;
     AdManager& ads = StartAds();

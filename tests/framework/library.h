@@ -53,7 +53,7 @@ public:
     std::shared_ptr<Ear> ear;
 
     // The player and what he sees.
-    bool saysYes = true, watchesToTheEnd = true, adsFail = false;
+    bool saysYes = true, watchesToTheEnd = true, adsFail = false, isBroken = false;
     std::vector<std::string> seen;
 
 private:
@@ -79,6 +79,7 @@ private:
     void HideBanner() override { seen.push_back("no banner"); }
     void ShowPage(std::shared_ptr<WebViewVC> next) override { page = std::move(next), page->viewDidLoad(); }
     void Ask(const Question& question, std::function<void(bool)> answered) override {
+        if (isBroken) throw std::runtime_error("it is broken");
         seen.push_back(question.title);
         answered(saysYes);
     }

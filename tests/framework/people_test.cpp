@@ -81,25 +81,32 @@ TEST(Players, SayWhoTheyAre) {
     EXPECT_EQ(library.Heard(),
               "loginUseFacebookDidCompleteWithDic {\"Code\":0,\"Msg\":\"Facebook login is cancelled\"}\n"
               "loginUseAppleSignDidCompleteWithDic {\"Code\":1001,\"Msg\":\"登录失败\"}\n");
+    library.isBroken = true;  // a question that fails counts as no
+    login.loginUseAppleSign();
+    EXPECT_NE(library.Heard().find("1001"), std::string::npos);
+    EXPECT_EQ(library.TakeLog(), "Brindlekit: mistake in a view: it is broken\n");
 }
 
 TEST(Notices, AreTimersOfTheDesktop) {
     std::vector<std::string> commands;
+    double date = 0;
     Library library({.identifier = "game", .command = [&](const std::vector<std::string>& words) {
                          std::string line;
-                         for (const std::string& each : words) line += each + '|';
+                         for (const std::string& each : words)
+                             if (std::sscanf(each.c_str(), "--on-calendar=@%lf", &date) != 1) line += each + '|';
                          commands.push_back(line);
                          return CommandResult{.code = 0};
                      }});
     PushManager::shareManager().setLocalNotificationWithID("7", "It is $HOME", R"(<b>5 & 6</b>\n)", 60);
     PushManager::shareManager().setLocalNotificationWithID("8", "", "", 0);
     PushManager::shareManager().cancleAllLocalNotification();
-    EXPECT_EQ(commands, (std::vector<std::string>{
-                            "systemctl|--user|stop|game-notice-37.timer|",
-                            "systemd-run|--user|--quiet|--collect|--unit=game-notice-37|--on-calendar=@1800000060|"
-                            "--timer-property=AccuracySec=1s|notify-send|--app-name=Game|--|It is $$HOME|"
-                            "&lt;b&gt;5 &amp; 6&lt;/b&gt;\\\\n|",
-                            "systemctl|--user|stop|game-notice-*.timer|"}));
+    EXPECT_EQ(commands,
+              (std::vector<std::string>{"systemctl|--user|stop|game-notice-37.timer|",
+                                        "systemd-run|--user|--quiet|--collect|--unit=game-notice-37|"
+                                        "--timer-property=AccuracySec=1s|notify-send|--app-name=Game|--|It is $$HOME|"
+                                        "&lt;b&gt;5 &amp; 6&lt;/b&gt;\\\\n|",
+                                        "systemctl|--user|stop|game-notice-*.timer|"}));
+    EXPECT_NEAR(date, static_cast<double>(std::time(nullptr)) + 60, 5) << "the machine's clock counts, not the game's";
     EXPECT_NE(library.TakeLog(), "");  // that 0 seconds are too few
 }
 
@@ -110,6 +117,7 @@ TEST(Pages, FollowTheirRules) {
     EXPECT_EQ(library.page->loadUrlStr, "https://forum.test/bbs/#/?game_id=1&email=a%2Bb%40c.de");
     EXPECT_TRUE(library.page->decidePolicyForNavigationAction("https://forum.test/other"));
     EXPECT_FALSE(library.page->decidePolicyForNavigationAction("https://store.test/app/1"));
+    EXPECT_TRUE(library.page->decidePolicyForNavigationAction("https://other.host/?store.test"));
     EXPECT_EQ(library.seen, std::vector<std::string>{"https://store.test/app/1"});
 
     bool isOpen = true;

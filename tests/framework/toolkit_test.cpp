@@ -54,6 +54,7 @@ TEST(Toolkit, KnowsTheCalendar) {
     EXPECT_EQ(dw_daysInMonth(at("1900-05-01 00:00:00"), 2) + dw_daysInMonth(date, 2) + dw_daysInMonth(date, 13),
               28 + 29 + 30);
     EXPECT_EQ(dw_weekday(date), 4);
+    EXPECT_EQ(dw_weeksOfMonth(at("2026-12-05 00:00:00")), 5);  // the last of them is the first one of 2027
     EXPECT_EQ(dw_dayFromWeekday(date) + dw_monthChineseWithMonthNumber(12) + dw_monthWithMonthNumber(13),
               "星期三十二月");
     EXPECT_EQ(nanosecond(date + std::chrono::nanoseconds(1'500'000'000)), 500'000'000);

@@ -135,8 +135,6 @@ TEST(Web, KeepsToItsLimits) {
     };
     EXPECT_EQ(get(at.Address("/good")), R"({"got":"c&d"})");
     for (const char* each : {"/away", "/long", "/deep", "/missing"}) EXPECT_EQ(get(at.Address(each)), "error") << each;
-    EXPECT_EQ(get("http://example.com/"), "error");
-    EXPECT_EQ(get("http://127.0.0.1.example.com/"), "error");
 
     const std::string file = library.folder + "/deep/file";
     bool isDone = false;
@@ -144,6 +142,42 @@ TEST(Web, KeepsToItsLimits) {
                                   {});
     for (int i = 0; i < 500 && !isDone; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(5)), Frame(0.005);
     EXPECT_EQ(std::filesystem::file_size(file), (5u << 20) + 1);
+    library.TakeLog();
+}
+
+TEST(Web, PlainTextStaysOnThisMachine) {
+    Library library;
+    for (const auto& [address, isSent] : {std::pair("https://other.host/", true),
+                                          {"http://127.0.0.1:8080/a", true},
+                                          {"http://localhost", true},
+                                          {"http://[::1]:8080/?a", true},
+                                          {"http://log.test/api", true},  // of debug mode
+                                          {"http://other.host/", false},
+                                          {"http://127.0.0.1.other.host/", false},
+                                          {"http://127.0.0.1:x@other.host/", false},
+                                          {"http://log.test.other.host/", false},
+                                          {"http://log.test@other.host/", false},
+                                          {"file:///etc/passwd", false}}) {
+        library.calls.clear();
+        NetworkHelper::noworkGetWithURL(address, [](auto&, auto&, auto&) {});
+        EXPECT_EQ(library.calls.size(), isSent) << address;
+    }
+    library.Run(0.1);
+    library.TakeLog();
+}
+
+TEST(Web, NothingIsUploadedWithoutItsFile) {
+    Library library;
+    std::string heard;
+    const auto upload = [&](const AFClient::File& file) {
+        AFClient::Upload_Path("publisher.test/upload", {{"a", 1}}, {file}, {},
+                              [&](const Error& error) { heard = error.description; });
+        library.Run(0.1);
+        return library.calls.size();
+    };
+    EXPECT_EQ(upload({.name = "photo", .url = library.folder + "/photo.png"}), 0u);
+    EXPECT_EQ(heard, library.folder + "/photo.png cannot be read");
+    EXPECT_EQ(upload({.name = "photo", .data = "bytes"}), 1u);
     library.TakeLog();
 }
 

@@ -39,6 +39,18 @@ TEST(SdkBridge, TextsOfTheLibraryBelongToTheGame) {
     EXPECT_FALSE(SdkBridge::GetDeviceSystomVersion().empty());
 }
 
+// Whatever its headers offer can be called, and most of the toolkit needs no library that runs.
+TEST(Brindlekit, HasAToolkitForAnybody) {
+    ASSERT_FALSE(Brindlekit::IsRunning());
+    EXPECT_EQ(Brindlekit::geterrorMsgStrByCode(4003), "错误的签名");
+    EXPECT_EQ(Brindlekit::AdModel{.adLoadedTime = 1'800'000'000}.adLoadedTimeStr().substr(0, 5), "2027-");
+    EXPECT_TRUE(Brindlekit::dw_isToday(Brindlekit::now()));
+    EXPECT_FALSE(Brindlekit::dw_compareSmallDate(Brindlekit::now(), Brindlekit::now(), 1));
+    EXPECT_FALSE(Brindlekit::jm_hexStringConvertToBytesData("x"));
+    EXPECT_FALSE(Brindlekit::convertNSDictionaryToJsonString(nullptr));
+    EXPECT_TRUE(Brindlekit::convertJsonStringToNSDictionary("no json"));
+}
+
 TEST(SdkBridge, BannersHaveSevenPlaces) {
     TestWorld world{Stage::Settings{.withLibrary = true}};
     const struct {

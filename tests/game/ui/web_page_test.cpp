@@ -100,6 +100,21 @@ TEST_F(WebPageTest, ThePublishersPagesTellWhenTheyAreClosed) {
     EXPECT_EQ(ear->closed, 2);
 }
 
+TEST_F(WebPageTest, ThePageBeforeHearsItsEnd) {
+    std::string ended;
+    const auto open = [&](const char* name) {
+        PanelManager::ShowWebView("asset:pages/stored.json", 0).whenClosed = [&ended, name] { ended += name; };
+        world.Run(0.1s);
+    };
+    open("a"), open("b");
+    EXPECT_EQ(ended, "a");
+    PanelManager::ShowLocalPage();
+    EXPECT_EQ(ended, "ab");
+    EXPECT_TRUE(IsShown<StoredPage>());
+    world.The<WebPagePanel>().Close();
+    EXPECT_EQ(ended, "ab");
+}
+
 TEST_F(WebPageTest, PanelsLeaveRoomForTheirBar) {
     PlatformServiceHost::get_Instance().webView = std::make_unique<WrittenView>(told);
     WebPagePanel& panel = PanelManager::ShowWebView("x", 0);

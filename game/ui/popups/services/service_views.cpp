@@ -2,6 +2,7 @@
 #include "engine/scene/prefab.h"
 #include "engine/side_world.h"
 #include "engine/system/application.h"
+#include "engine/system/web_request.h"
 #include "framework/web_view_vc.h"
 #include "game/data/tables/localization.h"
 #include "game/ui/message_popup.h"
@@ -71,11 +72,6 @@ void ServiceViews::HideBanner() {
 }
 
 // Pages.
-static std::string HostOf(const std::string& address) {
-    const std::size_t start = address.find("//") + 2;
-    return address.substr(start, address.find_first_of("/?#", start) - start);
-}
-
 // The page itself is open in the system's browser; in the game there is the bar that closes it.
 void ServiceViews::ShowPage(std::shared_ptr<WebViewVC> page) {
     page->viewDidLoad();
@@ -96,10 +92,12 @@ void ServiceViews::Ask(const Question& question, std::function<void(bool)> answe
     auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
     const auto answer = [&box, answered](bool yes) {
         return [&box, answered, yes] {
+            box.whenClosed = nullptr;
             box.Close();
             answered(yes);
         };
     };
+    box.whenClosed = [answered] { answered(false); };  // by whatever else
     const auto ours = &Localization::FromChinese;
     box.Show(answer(true), question.no.empty() ? MessagePopup::Action() : answer(false), ours(question.text),
              ours(question.title));

@@ -1,4 +1,5 @@
 #include "game/ui/popups/services/service_views.h"
+#include "engine/picture/drawing.h"
 #include "engine/system/application.h"
 #include "framework/brindlekit.h"
 #include "game/data/tables/localization.h"
@@ -48,6 +49,33 @@ TEST_F(ServiceViewsTest, ABannerStaysWhereItIsUntilSomebodyHidesIt) {
     SdkBridge::HideBannerAd();
     world.Run(0.1s);
     EXPECT_FALSE(world.Root().GetInChildren<AdBanner>());
+}
+
+TEST(ServiceViews, ABannerStaysAtTheEdgeOfAnyWindow) {
+    TestWorld world{Stage::Settings{.picture = {360, 900}, .withLibrary = true}};
+    const auto low = [&] {
+        world.Run(1s);
+        return world.The<AdBanner>().gameObject.Get<RectTransform>()->OnCanvas().min;
+    };
+    EXPECT_NE(SdkBridge::GetDeviceInfo().find(R"("ScaleScreenHeight": 900.0)"), std::string::npos);
+    SdkBridge::LoadAndShowBannerAd(SdkBridge::BannerPosition::BottomCenter);
+    EXPECT_EQ(low(), Vec2(40, -260));
+    Service<Drawing>().frame.size = {360, 640};
+    EXPECT_EQ(low(), Vec2(40, 0));
+    Service<Drawing>().frame.size = {720, 640};
+    EXPECT_EQ(low(), Vec2(40, 0));
+}
+
+TEST_F(ServiceViewsTest, AQuestionIsAnsweredHoweverItCloses) {
+    std::string answers;
+    const auto ask = [&] {
+        views.Ask({.text = "?", .no = "no", .yes = "yes"}, [&](bool yes) { answers += yes ? "yes " : "no "; });
+        world.Run(0.3s);
+    };
+    ask(), Press("Buttons/Ok");
+    ask(), Press("Buttons/Cancel");
+    ask(), PanelManager::PopAll();
+    EXPECT_EQ(answers, "yes no no ");
 }
 
 TEST_F(ServiceViewsTest, QuestionsComeInThePlayersLanguage) {

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "framework/core/border.h"
+#include "framework/web_view_vc.h"
+
+namespace Brindlekit {
+
+// The game's view controller, which may make mistakes. Whoever waits for an answer then gets that of nobody.
+class CarefulViews : public ViewController {
+public:
+    explicit CarefulViews(std::shared_ptr<ViewController> game) : game(std::move(game)) {}
+
+    bool CanPresentAds() const override { return Is(&ViewController::CanPresentAds); }
+    void PresentAd(const FullScreenAd& ad) override { Do(&ViewController::PresentAd, ad); }
+    void ShowBanner(const std::string& unitId, const Rectangle& frame, std::function<void()> tapped) override {
+        Do(&ViewController::ShowBanner, unitId, frame, tapped);
+    }
+    void HideBanner() override { Do(&ViewController::HideBanner); }
+    void ShowPage(std::shared_ptr<WebViewVC> page) override {
+        if (!Border("view", [&] { game->ShowPage(page); })) page->closeBtnAc();
+    }
+    void Ask(const Question& question, std::function<void(bool)> answered) override {
+        Do(&ViewController::Ask, question, answered);
+    }
+    void ShowBoards(const std::vector<Board>& boards, int time, std::function<void()> closed) override {
+        Do(&ViewController::ShowBoards, boards, time, closed);
+    }
+    void ShowAchievements(const std::vector<std::string>& achieved, std::function<void()> closed) override {
+        Do(&ViewController::ShowAchievements, achieved, closed);
+    }
+    void ChoosePlace(const std::vector<Place>& places, bool isLastMissing,
+                     std::function<void(const Text&)> answered) override {
+        Do(&ViewController::ChoosePlace, places, isLastMissing, answered);
+    }
+    bool CanShare() const override { return Is(&ViewController::CanShare); }
+    void Share(const ShareContent& content, std::function<void(ShareResult)> done) override {
+        Do(&ViewController::Share, content, done);
+    }
+    void OpenAddress(const std::string& address) override { Do(&ViewController::OpenAddress, address); }
+
+private:
+    template <class... Parameters, class... Values>
+    void Do(void (ViewController::*what)(Parameters...), const Values&... values) {
+        if (!Border("view", [&] { (game.get()->*what)(values...); })) (ViewController().*what)(values...);
+    }
+    bool Is(bool (ViewController::*what)() const) const {
+        bool answer = false;
+        Border("view", [&] { answer = (game.get()->*what)(); });
+        return answer;
+    }
+
+    const std::shared_ptr<ViewController> game;
+};
+
+}
