@@ -21,13 +21,12 @@ TEST(SdkTestPanel, TriesEveryService) {
             world.Run(0.7s);
             while (world.Root().GetInChildren<AdShow>()) world.Run(1s);
             if (const auto question = world.Root().GetInChildren<PlaceQuestion>()) question->Decline();
+            PanelManager::PopAll();  // he closes whatever asks him
             world.Run(0.1s);
             if (panel.lines.size() == 1) silent.insert(option.text);  // only what was asked
-            PanelManager::PopAll();
         }
     }
     EXPECT_EQ(silent,
-              (std::set<std::string>{"A link", "Apple sign-in", "Event", "Facebook sign-in", "Facebook sign-out",
-                                     "No banner", "No notices", "Not that notice", "Notice in 5 s", "Remote notice",
-                                     "Scores", "Share a link", "Share a text"}));
+              (std::set<std::string>{"A link", "Event", "Facebook sign-out", "No banner", "No notices",
+                                     "Not that notice", "Notice in 5 s", "Remote notice", "Scores", "Share a text"}));
 }

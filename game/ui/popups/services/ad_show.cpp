@@ -35,8 +35,10 @@ void AdShow::Begin(float newLength, bool withPrize) {
     hasPrize = withPrize;
     const ShowRow* row = DataTable<ShowRow>::Get(std::to_string(number));
     if (!row) return;
-    const std::string act = fmt::format("prefabs/ui/services/acts/{}.json", row->figure);
-    pictures = PicturesOf(*Spawn(act, gameObject.Find("Stage")).Get<Animator>());
+    Guard(this, "act", [&] {  // newer tables may name one that isn't there: then only its words are shown
+        const std::string act = fmt::format("prefabs/ui/services/acts/{}.json", row->figure);
+        pictures = PicturesOf(*Spawn(act, gameObject.Find("Stage")).Get<Animator>());
+    });
 }
 
 void AdShow::PlaySound(const std::string& sound) { SoundManager::PlaySound(sound); }

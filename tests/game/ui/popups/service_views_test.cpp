@@ -155,6 +155,18 @@ TEST_F(ServiceViewsTest, WhatIsSharedGoesWhereThePlayerFindsIt) {
     }
 }
 
+TEST_F(ServiceViewsTest, AShowGoesOnWithoutItsAct) {
+    for (const auto& [key, row] : DataTable<ShowRow>::get_RowsByKey()) const_cast<ShowRow&>(row).figure = "nobody";
+    int prizes = 0;
+    views.PresentAd({.kind = Brindlekit::FullScreenAd::Kind::RewardedVideo,
+                     .appeared = [] {},
+                     .earned = [&] { ++prizes; },
+                     .closed = [] {}});
+    world.Run(13s);
+    EXPECT_EQ(prizes, 1);
+    EXPECT_NE(world.Log().find("nobody.json"), std::string::npos);
+}
+
 TEST_F(ServiceViewsTest, TheAdOfTheStartLiesOverTheGame) {
     int appeared = 0, ended = 0;
     views.PresentAd({.kind = Brindlekit::FullScreenAd::Kind::AppOpen,
