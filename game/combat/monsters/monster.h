@@ -153,6 +153,7 @@ private:
     bool StartNextStep();
     void EndTurn();               // of attacking
     void ThrowBack(float cells);  // from the hero
+    void BounceBack();            // off his armour
     void DropSkill();             // with all that it has begun
     void Recoil();
     void BounceOff(const Collision& collision);

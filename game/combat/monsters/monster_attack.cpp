@@ -259,13 +259,20 @@ void Monster::OnCollisionEnter(const Collision& collision) {
         touch.SetKind(HitKind::Contact);
         rigidbody->Stop();
         if (!holdFacing) other.Get<Unit>()->TakeHit(isCharging ? CreateDamage() : touch);
-        if (HeroPushes()) ThrowBack(4);  // so far that it comes again later than after its own hop
+        if (HeroPushes() && !skill.isDashing && !pushImmune) BounceBack();
     }
     if (isCharging && skill.current > 0 && (isHero || !skill.noRecoil)) {
         if (!isHero) SoundManager::PlaySound(Sounds::bump);
         Recoil();
     }
     BounceOff(collision);
+}
+
+// So far, and with such a rest, that it comes again later than after its own hop.
+void Monster::BounceBack() {
+    forwardSpeed = 0;
+    aiState->EnterState(MonsterState::Idle, 2 * pushTime);
+    ThrowBack(4);
 }
 
 void Monster::OnCollisionStay(const Collision& collision) { BounceOff(collision); }

@@ -510,4 +510,5 @@ TEST(MonsterTest, WhoeverBouncesOffTouchesTheHeroLessOften) {
         return count;
     };
     for (const int kind : {1, 6, 8, 21}) EXPECT_LT(touches(kind, true), 0.8f * touches(kind, false)) << kind;
+    EXPECT_LT(touches(11, true), touches(11, false)) << "a quick flyer comes soon";
 }
