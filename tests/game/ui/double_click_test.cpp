@@ -3,6 +3,7 @@
 #include "game/progress/gear/equip_data.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/gear_actions.h"
+#include "game/ui/popups/gifts/task_panel.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -73,4 +74,11 @@ TEST_F(DoubleClickTest, LosesNoQuickTapThatIsMeant) {
     Tap("Buttons/Bag", 1, 0.2s);  // elsewhere
     EXPECT_EQ(Tap("GearViews/Bag/Sheet/Tabs/Items", 1, 0.2s), "Items ");
     EXPECT_EQ(Tap("GearViews/Bag/Sheet/Tabs/Gear", 1, 0.2s), "Gear ");
+
+    auto& tasks = PanelManager::PushPanel<TaskPanel>(PanelId::Tasks);
+    tasks.page = TaskPanel::Page::Achievements;
+    tasks.category = 3;  // money: he has earned enough for several
+    world.Run(1s);
+    const std::string first = "Panels/tasks/Content/Achievements/List/Items/0/Claim";
+    EXPECT_EQ(Tap(first, 3, 0.06s), "Claim Claim Claim ");  // the next one comes up at once
 }
