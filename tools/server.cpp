@@ -66,6 +66,7 @@ static void Serve(const std::string& folder, int port) {
         Note(folder, request, found);
     };
     httplib::Server web;
+    web.set_keep_alive_max_count(1);  // idle ones would take all threads, and the next call would wait for seconds
     web.Get(".*", answer).Post(".*", answer);
     if (!web.bind_to_port("127.0.0.1", port)) throw std::runtime_error(fmt::format("port {} is taken", port));
     fmt::print("http://127.0.0.1:{} answers; its files lie in {}\n", port, folder);
