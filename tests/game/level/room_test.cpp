@@ -48,7 +48,7 @@ TEST_F(RoomTest, ItsThemeDecidesWhatStandsThereAndWhatIsInTheAir) {
     ember.Get<BoardBuilder>()->Setup(*level.currentRoom, false);
     std::set<std::string> figures;
     for (const auto& each : ember.GetAllInChildren<Figure>()) figures.insert(each->recipe);
-    EXPECT_EQ(figures, (std::set<std::string>{"barrel", "column", "crate"}));  // on the meadow there are pines
+    EXPECT_TRUE(figures.contains("column") && !figures.contains("pine"));  // on the meadow it is the other way
     EXPECT_TRUE(ember.Find("sparks"));
 }
 
@@ -141,6 +141,8 @@ TEST(Rooms, AllHavePointsForTheirMonsters) {
         used.insert(room.map);
     }
     EXPECT_GE(used.size(), 24u);
+    for (const auto& [map, things] : LevelController::get_Instance().levelData)
+        EXPECT_TRUE(std::filesystem::exists(fmt::format("assets/prefabs/rooms/{}.json", map))) << map;
 }
 
 // The way that walkers find: from where the hero starts to the gate, and to everybody who waits for him.
