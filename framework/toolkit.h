@@ -5,8 +5,8 @@
 #include <array>
 #include <chrono>
 
-// What anybody may use: JSON, texts, dates, DES, plain web calls, a network probe. Whatever neither keeps nor sends
-// anything works without a library that runs, too.
+// What anybody may use: JSON, texts, dates, DES, plain web calls, a network probe. The first four need no library that
+// runs, but for kept values and the mask.
 namespace Brindlekit {
 
 // JSON. A text that is none becomes {"DataError": text}; a missing one stays missing.

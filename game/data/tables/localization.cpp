@@ -73,6 +73,10 @@ void Localization::SetLanguage(const std::string& name) {
     else if (all.languages.contains(defaultLanguage)) all.Load(defaultLanguage);
 }
 
+const std::string& Localization::ShownLanguage() {
+    return get_Languages().contains(get_Language()) ? get_Language() : defaultLanguage;
+}
+
 void Localization::Load(const std::string& name) {
     languages.clear();
     texts.Clear();

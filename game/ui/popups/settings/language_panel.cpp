@@ -7,7 +7,7 @@ void LanguagePanel::Awake() {
     for (const std::string& each : Localization::get_Languages()) languages.push_back({each});
 }
 
-void LanguagePanel::Refresh() { currentLanguage = Localization::get_Language(); }
+void LanguagePanel::Refresh() { currentLanguage = Localization::ShownLanguage(); }
 
 void LanguagePanel::SelectLanguage(int language) {
     SettingsRecord chosen = SettingsRecord::Get();

@@ -29,7 +29,7 @@ void SettingsPage::Refresh() {
     const bool isCommunityOpen = IsOpen(GameRoot::IsConditionReached());
     communityUrl = isCommunityOpen ? links.communityUrl : "";
     supportUrl = isCommunityOpen ? links.supportUrl : "";
-    language = Localization::get_Language();
+    language = Localization::ShownLanguage();
     version = Application::Version();
 }
 

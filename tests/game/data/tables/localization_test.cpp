@@ -11,6 +11,7 @@ TEST(Localization, FallsBackToEnglishTextByText) {
     const auto texts = [] { return Localization::Get("moss") + ' ' + Localization::Get("toy"); };
     Service<Localization>().SetUp("French");
     EXPECT_EQ(Localization::get_Language() + ": " + texts(), "French: Moss Toy");
+    EXPECT_EQ(Localization::ShownLanguage(), "English");
     Service<Localization>().SetUp("ChineseTraditional");
     EXPECT_EQ(texts(), "苔藓 Toy");
     Localization::SetLanguage("German");
