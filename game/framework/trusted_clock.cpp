@@ -25,7 +25,7 @@ void TrustedClock::SetUp() {
     baseMs = DeviceMs();
     uptime.Start();
     localUtcOffsetMs = MeasureUtcOffset();
-    FollowDate();
+    player.Follow(baseMs);
     Service<PerFrameCallbacker>().onFrame.Add({}, [this] { Tick(); });
     Service<Application>().onPause.Add({}, [](bool paused) {
         if (!paused) RequestSync();
@@ -47,7 +47,7 @@ std::int64_t TrustedClock::NowUnixMs() {
 void TrustedClock::SaveNow() {
     if (!IsSynced()) return;
     Service<TrustedClock>().saveCountdown = saveSeconds;
-    Service<TrustedClock>().savedTime = PlayerMs();
+    Service<TrustedClock>().player.Keep(NowUnixMs());
 }
 
 void TrustedClock::Tick() {
@@ -89,7 +89,7 @@ static std::optional<std::int64_t> ParseTime(const std::string& text) {
 static bool IsSameDay(std::int64_t one, std::int64_t other) { return std::abs(one - other) <= TrustedClock::dayMs; }
 
 bool TrustedClock::IsLikely(std::int64_t serverMs) const {
-    return IsSameDay(serverMs, DeviceMs()) || IsSameDay(serverMs, savedTime - daysBehind * dayMs);
+    return IsSameDay(serverMs, DeviceMs()) || IsSameDay(serverMs, player.LatestDate());
 }
 
 // A service whose time nobody expects counts only when the next one agrees.
@@ -114,23 +114,10 @@ void TrustedClock::Accept(std::int64_t serverMs) {
     const std::int64_t deviceMs = DeviceMs();
     baseMs = std::abs(serverMs - deviceMs) < toleranceMs ? deviceMs : serverMs;
     uptime.Restart();
-    FollowDate();
-    const std::int64_t last = savedTime, passed = PlayerMs() - last;
-    const bool wasAhead = passed < -dayMs, isFirst = !std::exchange(synced, true);
-    if (last > 0 && passed > dayMs) timeBeforeLeap = last;
-    else if (wasAhead || DayOf(last) < TodayIndex()) timeBeforeLeap = 0;  // after a leap the next day came as it should
-    SaveNow();
+    const bool wasAhead = player.Trust(NowUnixMs()), isFirst = !std::exchange(synced, true);
+    if (const std::int64_t since = player.EndOfDelay()) onDelayEnded.Send(since);
     if (isFirst) onSynced.Send();
     else if (wasAhead) onSetBack.Send();
-}
-
-void TrustedClock::FollowDate() {
-    const std::int64_t now = NowUnixMs(), last = savedTime;
-    const auto reaches = [now](std::int64_t moment) { return now >= moment - dayMs; };
-    int days = daysBehind;
-    if (reaches(last) || (timeBeforeLeap > 0 && reaches(timeBeforeLeap))) days = 0;
-    else if (now + days * dayMs < last - dayMs) days = static_cast<int>((last - now + dayMs - 1) / dayMs);
-    if (days != daysBehind) daysBehind = days;
 }
 
 bool TrustedClock::Mend(int& day) {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/base/services.h"
+#include "game/framework/player_time.h"
 #include "game/framework/uptime_clock.h"
-#include "game/save/saved_value.h"
 
 #include <chrono>
 
@@ -10,10 +10,7 @@
 // service has answered once, it is the machine's date at the start of the game; where no service is configured, that
 // date stands in for one.
 //
-// Either may be wrong for a while. So whatever lasts for the player goes by a time of his own, PlayerMs and TodayIndex.
-// It is the same, except:
-// - The date was ahead when it comes back to where it had leapt from. What he did there he did today: see Mend.
-// - It is behind when it falls further back. Then his days go on from where he was, until it is right again.
+// What lasts for the player goes by PlayerMs and TodayIndex, so that a wrong date costs him nothing: see PlayerTime.
 class TrustedClock {
 public:
     using TimePoint = std::chrono::sys_time<std::chrono::milliseconds>;
@@ -33,25 +30,28 @@ public:
     static TimePoint Now() { return TimePoint(std::chrono::milliseconds(NowUnixMs())); }
     static TimePoint NowPlusHours(float hours) { return Now() + std::chrono::seconds(std::int64_t(hours * 3600)); }
     static TimePoint FromUnixSeconds(std::int64_t seconds) { return TimePoint(std::chrono::seconds(seconds)); }
-
     static int CalendarDay() { return DayOf(NowUnixMs()); }
 
     // The player's time. His days begin at midnight where he is, and are counted since 1970.
-    static std::int64_t PlayerMs() { return NowUnixMs() + Service<TrustedClock>().daysBehind * dayMs; }
+    static std::int64_t PlayerMs() { return Service<TrustedClock>().player.At(NowUnixMs()); }
     static std::int64_t LocalMs() { return PlayerMs() + Service<TrustedClock>().localUtcOffsetMs; }
     static int TodayIndex() { return DayOf(PlayerMs()); }
-    static constexpr std::int64_t dayMs = 86'400'000;
+    static int DayOf(std::int64_t ms) {
+        return static_cast<int>((ms + Service<TrustedClock>().localUtcOffsetMs) / dayMs);
+    }
+    static constexpr std::int64_t dayMs = PlayerTime::dayMs;
 
     // A day that was noted while the date was ahead becomes today. True when it was one, and wants to be saved.
     static bool Mend(int& day);
     static int Mended(SavedValue<int>& day);
 
     // The player's time when it was last trusted, in an earlier start or in this one; 0: never.
-    static std::int64_t SavedTime() { return Service<TrustedClock>().savedTime; }
+    static std::int64_t SavedTime() { return Service<TrustedClock>().player.Latest(); }
     static void SaveNow();
 
-    Signal<> onSynced;   // the first time only
-    Signal<> onSetBack;  // later: the date has been ahead until now
+    Signal<> onSynced;                  // the first time only
+    Signal<> onSetBack;                 // later: the date has been ahead until now
+    Signal<std::int64_t> onDelayEnded;  // it was behind, since this moment; what began since then begins now
     std::int64_t localUtcOffsetMs = 0;
 
 private:
@@ -60,10 +60,6 @@ private:
     bool IsLikely(std::int64_t serverMs) const;
     void EndSync();
     void Accept(std::int64_t serverMs);
-    void FollowDate();
-    static int DayOf(std::int64_t ms) {
-        return static_cast<int>((ms + Service<TrustedClock>().localUtcOffsetMs) / dayMs);
-    }
 
     std::vector<std::string> timeUrls;
     bool syncEnabled = false, syncing = false, synced = false;
@@ -72,8 +68,5 @@ private:
 
     std::int64_t baseMs = 0;  // the time when `uptime` started
     UptimeClock uptime;
-    SavedValue<std::int64_t> savedTime{"trusted_time"};
-    // Where his time was when it last went on by more than a day, and how far the date is behind it.
-    SavedValue<std::int64_t> timeBeforeLeap{"time_before_leap"};
-    SavedValue<int> daysBehind{"days_behind"};
+    PlayerTime player;
 };

@@ -24,23 +24,30 @@ static void Add(int day, int days) {
     bought.Save();
 }
 
-static void MendDays() {
+// What was bought from this day on begins today.
+static void BeginToday(int from) {
     auto& bought = OnDemand<MonthCard>().bought.Value();
-    const auto ahead =
-        std::ranges::find_if(bought, [](std::pair<int, int> each) { return TrustedClock::Mend(each.first); });
-    if (ahead == bought.end()) return;
-    const auto [day, days] = *ahead;
-    bought.Remove(day);
-    Add(TrustedClock::TodayIndex(), days);
-    MendDays();
+    const int today = TrustedClock::TodayIndex();
+    std::vector<std::pair<int, int>> moved;
+    for (const auto& each : bought)
+        if (each.first >= from && each.first != today) moved.push_back(each);
+    for (const auto& [day, days] : moved) {
+        bought.Remove(day);
+        Add(today, days);
+    }
 }
 
 // The first day without it.
 static int End() {
-    MendDays();
+    BeginToday(TrustedClock::TodayIndex() + 2);  // the date was ahead
     int end = OnDemand<MonthCard>().end;
     for (const auto& [day, days] : OnDemand<MonthCard>().bought.Value()) end = std::max(end, day) + days;
     return end;
+}
+
+void ActivityCalendar::SetUp() {
+    DataTable<MonthCardRow>::Load("month_card");
+    Service<TrustedClock>().onDelayEnded.Add({}, [](std::int64_t since) { BeginToday(TrustedClock::DayOf(since)); });
 }
 
 int ActivityCalendar::GetPrice() {

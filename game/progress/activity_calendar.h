@@ -20,6 +20,7 @@ struct MonthCardRow : ConfigRow {  // tables/month_card.json has one
 // The month card: a gift on each of its days, and room for more energy.
 class ActivityCalendar {
 public:
+    static void SetUp();
     static const MonthCardRow& GetCard() { return DataTable<MonthCardRow>::Need(1); }
 
     static int GetPrice();  // now

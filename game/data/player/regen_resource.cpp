@@ -10,12 +10,13 @@ static std::string SaveKey(const std::string& id) { return "regen_resource_" + i
 bool RegenResource::Waits(const RegenAmount& amount) const {
     return !TrustedClock::IsSynced() && (&amount == &trusted || definition.requiresTrustedClock);
 }
+// When the clock goes back a little, an interval stands still until the time comes when it began.
 std::int64_t RegenResource::NowMs(const RegenAmount& of) const {
-    return Waits(of) ? std::max(TrustedClock::SavedTime(), of.anchorMs) : TrustedClock::PlayerMs();
+    return std::max(of.anchorMs, Waits(of) ? TrustedClock::SavedTime() : TrustedClock::PlayerMs());
 }
 
 // When the time is not known, an interval begins later: see Regenerate.
-void RegenResource::Begin(RegenAmount& amount) const { amount.anchorMs = Waits(amount) ? 0 : NowMs(amount); }
+void RegenResource::Begin(RegenAmount& amount) const { amount.anchorMs = Waits(amount) ? 0 : TrustedClock::PlayerMs(); }
 
 bool RegenResource::IsWaitingForClock() const { return definition.requiresTrustedClock && !TrustedClock::IsSynced(); }
 
@@ -115,28 +116,24 @@ bool RegenResource::ApplyTrusted() {
 }
 
 bool RegenResource::Regenerate() {
-    if (primary.anchorMs <= 0) return !Waits(primary) && BeginAt(primary.value);
+    const bool wasDateAhead = primary.anchorMs > TrustedClock::PlayerMs() + TrustedClock::dayMs;
+    if (primary.anchorMs <= 0 || wasDateAhead) {
+        if (Waits(primary)) return false;
+        Begin(primary);
+        if (trustedSyncApplied) trusted = primary;
+        Save();
+    }
     const double interval = definition.intervalSeconds * 1000;
     const double remaining = static_cast<double>(RemainingMs(primary));
-    if (remaining > 0 && remaining <= interval) return false;
-    if (remaining <= 0) {  // nothing is saved, since it follows from the time, which may be wrong
-        Grow(static_cast<int>(std::min<double>(definition.max - primary.value, 1 - remaining / interval)));
-        return true;
-    }
-    // The clock was set back.
-    if (remaining > interval + TrustedClock::dayMs) return BeginAt(primary.value);
-    if (remaining / interval >= primary.value + 1) return BeginAt(std::min(primary.value, 0));
-    Grow(-static_cast<int>(remaining / interval));
-    Save();
-    return true;
+    if (remaining > 0) return false;
+    Grow(static_cast<int>(std::min<double>(definition.max - primary.value, 1 - remaining / interval)));
+    return true;  // and nothing is saved, since it follows from the time, which may be wrong
 }
 
-bool RegenResource::BeginAt(int value) {
-    const bool isOther = std::exchange(primary.value, value) != value;
-    Begin(primary);
-    if (trustedSyncApplied) trusted = primary;
+void RegenResource::BeginAnew(std::int64_t since) {
+    for (RegenAmount* each : {&primary, &trusted})
+        if (each->anchorMs >= since) Begin(*each);
     Save();
-    return isOther;
 }
 
 void RegenResource::Grow(int units) {
@@ -178,6 +175,10 @@ void RegenResourceRegistry::SetUp() {
             Load();
             Tick();
         });
+    Service<TrustedClock>().onDelayEnded.Add({}, [this](std::int64_t since) {
+        for (auto& [id, resource] : resources)
+            resource.BeginAnew(since);
+    });
     Load();
 }
 

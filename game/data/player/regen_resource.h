@@ -38,8 +38,9 @@ public:
 
     bool TrySpend(int n);
     bool Add(int n, bool allowOverflow);
-    void Drain();                  // to nothing, and a full interval begins
-    void SkipTime(float seconds);  // as if they had passed
+    void Drain();                        // to nothing, and a full interval begins
+    void BeginAnew(std::int64_t since);  // an interval that began since then begins now
+    void SkipTime(float seconds);        // as if they had passed
     // The part of the interval that has passed stays passed.
     void Configure(int max, bool requiresTrustedClock, double intervalSeconds);
     bool Tick();  // every frame; true when something changed
@@ -61,7 +62,6 @@ private:
     std::int64_t RemainingMs(const RegenAmount& of) const;
     float Progress(const RegenAmount& of) const;
     void Begin(RegenAmount& amount) const;
-    bool BeginAt(int value);
     std::int64_t IntervalMs() const { return static_cast<std::int64_t>(definition.intervalSeconds * 1000); }
     bool Advance();
     bool ApplyTrusted();

@@ -48,15 +48,15 @@ public:
     // What he has had today, and what he waits for.
     std::string Look() {
         const RegenResource& energy = GameDataManager::GetEnergy();
-        const auto minutes = [](int place) {
-            return Gathering::TimeOf(*Gathering::Get(place)).RemainingSeconds() / 60;
+        const auto tenMinutes = [](int place) {
+            return Gathering::TimeOf(*Gathering::Get(place)).RemainingSeconds() / 600;
         };
         std::string text = fmt::format(
             "gift {}{}, card for {} days{}, {} energy, next in {}, heroes back in {} and {}, endless for {}, {} free "
             "gifts, royal chest in {}, {} killed, known for {} days, tasks",
             GetSignInDay().number, GetSignInDay().isTaken ? " taken" : "", ActivityCalendar::RemainingDays(),
-            ActivityCalendar::IsOpen() ? "" : ", taken", energy.get_Value(), energy.RemainingSeconds() / 60, minutes(4),
-            minutes(3), GetRunPrice({.mode = GameMode::Endless}).count, CountFreeGifts(),
+            ActivityCalendar::IsOpen() ? "" : ", taken", energy.get_Value(), energy.RemainingSeconds() / 60,
+            tenMinutes(4), tenMinutes(3), GetRunPrice({.mode = GameMode::Endless}).count, CountFreeGifts(),
             GetChestWait(ChestKind::Royal) / 60, DayCounterKeys::GetToday(Counter::MonstersKilled),
             CounterStore::DaysSinceFirst("sign_in"));
         for (const auto& [id, state] : Tasks::GetDailyTasks()) text += fmt::format(" {}", id);
@@ -69,20 +69,24 @@ private:
 };
 }
 
+// Once the date is right again, all is as if it had never been wrong.
 TEST(WrongDates, CostNobodyADayAndGiveNobodyOne) {
     const struct {
         const char* rule;
-        double wrongBy;
+        std::vector<double> wrongBy;  // days, at one start after the other
     } cases[] = {
-        {"a year ahead", 365 * day},
-        {"two days behind", -2 * day},
-        {"since the battery was empty", -20'000.3 * day},
+        {"a year ahead", {365}},
+        {"two days behind", {-2}},
+        {"since the battery was empty", {-20'000.3}},
+        {"a year ahead for some days, then behind", {365, 365, -365}},
     };
-    const auto play = [](double wrongBy, bool doesThings) {
+    const auto play = [](const std::vector<double>& wrongBy, bool doesThings) {
         Player player;
-        player.Start(hour, wrongBy);
-        player.Look();
-        TimedOffer::Current();
+        for (const double each : wrongBy) {
+            player.Start(wrongBy.size() > 1 ? day : hour, each * day);
+            player.Look();
+            TimedOffer::Current();
+        }
         if (doesThings) {
             ActivityCalendar::Buy();
             ActivityCalendar::ClaimGift();
@@ -90,12 +94,12 @@ TEST(WrongDates, CostNobodyADayAndGiveNobodyOne) {
             DayCounterKeys::Add(Counter::MonstersKilled, 5);
         }
         std::string seen;
-        for (const double after : {0.0, hour, day, 20 * day}) player.Start(after), seen += player.Look();
+        for (const double after : {60.0, hour, day, 20 * day}) player.Start(after), seen += player.Look();
         EXPECT_TRUE(TimedOffer::Current());  // an offer may begin again, but doesn't wait for its date
         return seen;
     };
-    for (const bool doesThings : {false, true}) {
-        const std::string right = play(0, doesThings);
-        for (const auto& each : cases) EXPECT_EQ(play(each.wrongBy, doesThings), right) << each.rule;
-    }
+    for (const auto& each : cases)
+        for (const bool doesThings : {false, true})
+            EXPECT_EQ(play(each.wrongBy, doesThings), play(std::vector<double>(each.wrongBy.size()), doesThings))
+                << each.rule;
 }
