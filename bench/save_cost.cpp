@@ -31,11 +31,11 @@ int main() {
         services.Add<Clock>();
         services.Add<SaveStore>(folder + "/save");
         PerFrameCallbacker& runner = services.Add<PerFrameCallbacker>();
-        const auto key = [](int i) { return "key" + std::to_string(i % 300); };
+        const auto key = [](int i) { return "key" + std::to_string(i % 20); };  // so many change within a second
 
         Measure("a number", 3000, [&](int i) { SaveStore::Save(key(i), i); });
         const std::vector<EquipSpec> gear(200, {1, 2, 3});
-        Measure("200 pieces of gear", 3000, [&](int i) { SaveStore::Save(key(i), gear); });
+        Measure("200 pieces of gear", 3000, [&](int) { SaveStore::Save("gear", gear); });
         Measure("an index of 300 keys", 300, [&](int i) {
             SaveStore::Save("new" + std::to_string(i), i);
             SaveStore::FlushIndex();

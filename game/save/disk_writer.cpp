@@ -1,5 +1,6 @@
 #include "game/save/disk_writer.h"
 #include "engine/system/files.h"
+#include "game/save/payload.h"
 
 #include <fcntl.h>
 #include <stdio.h>
@@ -11,100 +12,121 @@
 
 namespace fs = std::filesystem;
 
-static constexpr std::string_view removal = "removed";  // stands in the fresh file
+static constexpr auto fresh = DiskWriter::versions[0], former = DiskWriter::versions[2];
 
-void DiskWriter::Write(const std::string& name, std::string_view content) { Place(name, content, written); }
+DiskWriter::DiskWriter(std::string path) : folder(std::move(path)) {
+    fs::create_directories(folder);
+    if (!due.Read()) unlink(next.path.c_str());  // it builds on what is lost
+    next.Read();
+    if (HasWork()) Start();
+}
 
-void DiskWriter::Remove(const std::string& name) {
+bool DiskWriter::Steps::Read() {
     try {
-        Place(name, removal, removed);
-    } catch (const std::exception&) {  // the disk is full, and this makes room
-        const std::scoped_lock lock(mutex);
-        Delete(name);
+        const auto content = ReadFile(path);
+        if (!content) return true;
+        const std::size_t length = std::max(content->size(), sizeof(std::uint32_t)) - sizeof(std::uint32_t);
+        const std::string packed = content->substr(0, length);
+        if (content->substr(length) != ToBytes(Checksum(packed))) ThrowBadData("the power was cut");
+        files = UnpackFiles(packed);
+        return true;
+    } catch (const std::exception&) {
+        unlink(path.c_str());
+        return false;
     }
 }
 
-void DiskWriter::Place(const std::string& name, std::string_view content, Names& task) {
-    const std::string draft = folder + "/.draft", file = folder + '/' + name + fresh;
-    WriteFile(draft, content, DiskWrite::Later);
-    const std::scoped_lock lock(mutex);
-    // Renaming over a file makes ext4 write at once, for about a millisecond. Exchanging two does not.
-    if (renameat2(AT_FDCWD, draft.c_str(), AT_FDCWD, file.c_str(), RENAME_EXCHANGE) == 0) unlink(draft.c_str());
-    else if (rename(draft.c_str(), file.c_str()) != 0) throw std::system_error(errno, std::generic_category(), file);
-    Add(name, task);
-}
-
-void DiskWriter::Settle(const std::string& name) {
-    const std::scoped_lock lock(mutex);
-    Add(name, written);
-}
-
-void DiskWriter::ChangePlaces(const std::string& other) {
-    const std::scoped_lock lock(mutex);
-    SwapFolders(other, folder);
-    written.clear();  // what waited was for the files that have left
-    removed.clear();
-}
-
-void DiskWriter::Add(const std::string& name, Names& task) {
-    written.erase(name);
-    removed.erase(name);
-    task.insert(name);
+void DiskWriter::Start() {
     if (!thread.joinable()) thread = std::jthread([this](std::stop_token stop) { Run(stop); });
     wake.notify_one();
 }
 
-void DiskWriter::Delete(const std::string& name) const {
-    for (const char* version : {former, "", fresh})  // in this order, or a crash in between would bring back an old one
-        fs::remove(folder + '/' + name + version);
+void DiskWriter::Write(const ArchivedFiles& step) {
+    const std::scoped_lock lock(mutex);
+    ArchivedFiles all = next.files;
+    for (const auto& [name, content] : step) all[name] = content;
+    const std::string packed = PackFiles(all), draft = folder + "/.draft";
+    WriteFile(draft, packed + ToBytes(Checksum(packed)), DiskWrite::Later);
+    // Renaming over a file makes ext4 write at once, for about a millisecond. Exchanging two does not.
+    if (renameat2(AT_FDCWD, draft.c_str(), AT_FDCWD, next.path.c_str(), RENAME_EXCHANGE) == 0) unlink(draft.c_str());
+    else fs::rename(draft, next.path);
+    next.files = std::move(all);
+    Start();
 }
 
-std::map<std::string, bool> DiskWriter::List() {
+std::optional<std::string> DiskWriter::FindWaiting(const std::string& name) {
     const std::scoped_lock lock(mutex);
-    std::map<std::string, bool> all;
+    for (const Steps* steps : {&next, &due})
+        if (const std::string* content = steps->files.Find(name)) return *content;
+    return {};
+}
+
+std::set<std::string> DiskWriter::Names() {
+    const std::scoped_lock lock(mutex);
+    std::set<std::string> all;
     for (const fs::path& file : fs::directory_iterator(folder)) {
-        const bool isFresh = file.extension() == fresh, isVersion = isFresh || file.extension() == former;
-        all[isVersion ? file.stem() : file.filename()] |= isFresh;
+        const bool isVersion = file.extension() == fresh || file.extension() == former;
+        all.insert(isVersion ? file.stem() : file.filename());
     }
-    std::erase_if(all, [this](const auto& each) {
-        const auto& [name, isFresh] = each;
-        if (!isFresh || ReadFile(folder + '/' + name + fresh) != removal) return false;
-        Add(name, removed);
-        return true;
-    });
+    for (const Steps* steps : {&due, &next})
+        for (const auto& [name, content] : steps->files)
+            if (content.empty()) all.erase(name);
+            else all.insert(name);
     return all;
+}
+
+void DiskWriter::ChangePlaces(const std::string& other) {
+    thread = {};  // with it, all is in place; on a full disk the steps leave with their folder
+    SwapFolders(other, folder);
+    next.files.Clear();
+    due.files.Clear();
 }
 
 void DiskWriter::Run(std::stop_token stop) {
     constexpr auto pause = std::chrono::milliseconds(500);  // what changes often is brought to the disk once
     std::unique_lock lock(mutex);
-    while (wake.wait(lock, stop, [this] { return !written.empty() || !removed.empty(); })) {
+    while (wake.wait(lock, stop, [this] { return HasWork(); })) {
         wake.wait_for(lock, stop, pause, [] { return false; });
-        const Names due = std::exchange(written, {});
+        if (due.files.Count() == 0 && rename(next.path.c_str(), due.path.c_str()) == 0)
+            due.files = std::exchange(next.files, {});
         lock.unlock();
-        for (const std::string& name : due) BringToDisk(name);
+        const bool isDone = BringToDisk();
         lock.lock();
-        if (written.empty())
-            for (const std::string& name : std::exchange(removed, {})) Delete(name);
+        if (isDone) due.files.Clear();
+        else if (stop.stop_requested()) return;
     }
 }
 
-void DiskWriter::BringToDisk(const std::string& name) {
-    const std::string file = folder + '/' + name, latest = file + fresh;
-    const int handle = open(latest.c_str(), O_RDONLY | O_CLOEXEC);
-    if (handle < 0) return;  // removed meanwhile
-    const bool isOnDisk = fsync(handle) == 0;
-    std::string before = file;
-    if (std::error_code ignored; !fs::exists(file, ignored)) {  // the first of its name is kept twice
-        before = folder + "/.copy";
-        fs::copy_file(latest, before, fs::copy_options::overwrite_existing, ignored);
+static void Sync(const std::string& path) {
+    const int handle = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    const int error = handle < 0 || fsync(handle) != 0 ? errno : 0;
+    if (handle >= 0) close(handle);
+    if (error != 0 && error != EINVAL)  // which means that there is no need to, or no way
+        throw std::system_error(error, std::generic_category(), path);
+}
+
+// False while the disk is full, read-only or gone. Whoever saves hears of it.
+bool DiskWriter::BringToDisk() const {
+    try {
+        Sync(due.path);
+        Sync(folder);
+        for (const auto& [name, content] : due.files) Place(name, content);
+        Sync(folder);
+        fs::remove(due.path);
+        return true;
+    } catch (const std::exception&) {
+        return false;
     }
-    {
-        const std::scoped_lock lock(mutex);
-        if (isOnDisk && IsStill(latest, handle) && !removed.contains(name)) {  // else a newer one waits for its turn
-            rename(before.c_str(), (file + former).c_str());
-            rename(latest.c_str(), file.c_str());
-        }
+}
+
+void DiskWriter::Place(const std::string& name, const std::string& content) const {
+    const std::string file = folder + '/' + name;
+    if (content.empty()) {
+        for (const char* version : versions) fs::remove(file + version);
+        return;
     }
-    close(handle);
+    WriteFile(file + fresh, content);
+    if (fs::exists(file)) fs::rename(file, file + former);
+    else WriteFile(file + former, content, DiskWrite::Later);  // the first of its name is kept twice
+    fs::rename(file + fresh, file);
 }

@@ -1,40 +1,46 @@
 #pragma once
 
+#include "game/save/save_archive.h"
+
 #include <condition_variable>
-#include <map>
 #include <mutex>
+#include <optional>
 #include <set>
-#include <string>
 #include <thread>
 
-// Writes small files of one folder without letting anybody wait for the disk. What is new lies beside the old file at
-// first: complete from the first moment on, but only in the system's memory, which outlives this program and no power
-// cut. A thread brings it onto the disk itself, and only then it takes the old file's place, which is kept as well. So
-// whoever reads a file takes the first of its versions that is whole.
+// Writes small files of one folder without letting anybody wait for the disk. What changes together is a step, which
+// counts whole or not at all. At first it lies in a file of its own, complete from the first moment on, but only in the
+// system's memory, which outlives this program and no power cut. A thread brings it onto the disk, and only then its
+// files take their places, one by one. What stood there is kept as well, so whoever reads a file that has taken its
+// place looks for the first of its versions that is whole.
 class DiskWriter {
 public:
-    static constexpr auto fresh = ".new", former = ".old";  // follow the name of a file
-    static constexpr const char* versions[] = {fresh, "", former};
+    static constexpr const char* versions[] = {".new", "", ".old"};  // follow the name of a file
 
-    explicit DiskWriter(std::string folder) : folder(std::move(folder)) {}
+    explicit DiskWriter(std::string folder);  // makes it if needed, and goes on with what a killed game has left
 
-    void Write(const std::string& name, std::string_view content);  // throws when it can't; then all is as it was
-    void Settle(const std::string& name);                           // brings what a killed game left onto the disk
-    void Remove(const std::string& name);                           // not listed any more; reading it makes no sense
-    void ChangePlaces(const std::string& other);  // its folder and this one, in one step. Throws when they can't
-    std::map<std::string, bool> List();  // all names, however many versions there are, and whether one is fresh
+    // Empty: the file is removed. Throws when it can't; then all is as it was.
+    void Write(const ArchivedFiles& step);
+    std::optional<std::string> FindWaiting(const std::string& name);  // a file that hasn't taken its place yet
+    std::set<std::string> Names();                                    // of all files that are not removed
+    // Its folder and this one, in one step. Waits for the disk. Throws when they can't.
+    void ChangePlaces(const std::string& other);
 
 private:
-    using Names = std::set<std::string>;
-    void Place(const std::string& name, std::string_view content, Names& task);
-    void Add(const std::string& name, Names& task);
+    struct Steps {  // all since the last that were brought onto the disk, as one
+        const std::string path;
+        ArchivedFiles files = {};
+        bool Read();  // false when they are damaged
+    };
+    bool HasWork() const { return next.files.Count() + due.files.Count() > 0; }
+    void Start();
     void Run(std::stop_token stop);
-    void BringToDisk(const std::string& name);
-    void Delete(const std::string& name) const;
+    bool BringToDisk() const;
+    void Place(const std::string& name, const std::string& content) const;
 
     const std::string folder;
-    std::mutex mutex;  // while files change places
+    std::mutex mutex;
     std::condition_variable_any wake;
-    Names written, removed;  // tasks of the thread
-    std::jthread thread;     // runs from the first file on; all of them are in place when it ends
+    Steps next{folder + "/.next"}, due{folder + "/.due"};  // the thread has the second ones in hand
+    std::jthread thread;  // runs from the first step on; all files are in place when it ends, unless the disk is full
 };

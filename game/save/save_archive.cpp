@@ -49,6 +49,12 @@ ArchivedFiles UnpackFiles(std::string_view archive) {
     return files;
 }
 
+std::uint32_t Checksum(std::string_view bytes) {
+    std::uint32_t sum = 2166136261;
+    for (const char each : bytes) sum = (sum ^ static_cast<std::uint8_t>(each)) * 16777619;
+    return sum;
+}
+
 static bool IsFileName(const std::string& name) {
     return !name.empty() && name != "." && name != ".." &&
            name.find_first_of(std::string_view("/\0", 2)) == std::string::npos;

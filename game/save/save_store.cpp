@@ -18,7 +18,6 @@ namespace fs = std::filesystem;
 using Length = std::int32_t;
 
 constexpr char separator = '|';
-constexpr auto stepEnding = ".step";  // beside the folder
 
 SaveStore::Lock::Lock(const std::string& path) : path(path) {
     fs::create_directories(fs::path(path).parent_path());
@@ -34,20 +33,10 @@ SaveStore::Lock::~Lock() { close(file); }
 
 bool SaveStore::Lock::IsInPlace() const { return IsStill(path, file); }
 
-static void Place(DiskWriter& disk, const std::string& name, const std::string& content) {  // empty: it was deleted
-    if (content.empty()) disk.Remove(name);
-    else disk.Write(name, content);
-}
-
 SaveStore::SaveStore(std::string directory)
     : dataDirectory(std::move(directory)),
       disk(std::make_unique<DiskWriter>(dataDirectory)) {
     mark.emplace(dataDirectory + lockName);
-    Guard(nullptr, "save", [this] {  // a killed game may have written a part of its last step
-        const auto step = FromFile(ReadFile(dataDirectory + stepEnding).value_or(""));
-        for (const auto& [name, content] : UnpackFiles(step.value_or(""))) Place(*disk, name, content);
-    });
-    unlink((dataDirectory + stepEnding).c_str());
     FindKeys();
 }
 
@@ -55,13 +44,6 @@ SaveStore::~SaveStore() = default;
 
 static bool IsKey(const std::string& key) {
     return !key.empty() && key[0] != '.' && key.find_first_of(std::string_view("/|\0", 3)) == std::string::npos;
-}
-
-// One changed byte always gives another sum, and zeros never give 0.
-static std::uint32_t Checksum(std::string_view bytes) {
-    std::uint32_t sum = 2166136261;
-    for (const char each : bytes) sum = (sum ^ static_cast<std::uint8_t>(each)) * 16777619;
-    return sum;
 }
 
 std::string SaveStore::ToFile(std::string_view bytes) {
@@ -97,52 +79,28 @@ bool SaveStore::WriteBytes(const std::string& key, std::string_view bytes) {
     if (!IsKey(key)) throw std::invalid_argument(fmt::format("\"{}\" can be no key of the save", key));
 
     store.indexDirty |= store.keyIndex.insert(key).second;
-    const bool isKnown = store.unsaved.Remove(key);
-    if (SaveStep::IsOpen()) {
-        store.unsaved[key] = bytes;
-        return true;
-    }
-    if (!store.HasFolder()) return false;
-    try {
-        store.disk->Write(FileNameForKey(key), ToFile(bytes));
-        return true;
-    } catch (const std::exception& error) {
-        if (!isKnown) LogMistake(nullptr, "save " + key, error);
-        store.unsaved[key] = bytes;
-        return false;
-    }
+    store.unsaved[key] = bytes;
+    return SaveStep::IsOpen() || store.WriteUnsaved();
 }
 
-// What belongs together is complete in one file before the first value gets its own. After a failure the others wait for
-// the next frame, which begins with the one behind it.
-void SaveStore::WriteUnsaved() {
-    const bool isStep = unsaved.Count() > 1;
-    const auto contentOf = [this](const std::string& key, const std::string& bytes) {
-        return keyIndex.contains(key) ? ToFile(bytes) : "";
-    };
-    if (isStep) {
-        ArchivedFiles files;
-        for (const auto& [key, bytes] : unsaved) files[FileNameForKey(key)] = contentOf(key, bytes);
-        try {
-            WriteFile(dataDirectory + stepEnding, ToFile(PackFiles(files)), DiskWrite::Later);
-        } catch (const std::exception&) {
-            // The disk is full. Each value says so itself.
-        }
+// As one step, so after a failure all that follows waits with the rest until there is room.
+bool SaveStore::WriteUnsaved() {
+    if (!HasFolder()) return false;
+    if (unsaved.Count() == 0) return true;
+    ArchivedFiles files;
+    for (const auto& [key, bytes] : unsaved) files[FileNameForKey(key)] = keyIndex.contains(key) ? ToFile(bytes) : "";
+    if (indexDirty) files[indexName] = files[backupIndexName] = IndexText(keyIndex);
+    try {
+        disk->Write(files);
+    } catch (const std::exception& error) {
+        if (std::exchange(isTold, true)) return false;
+        LogMistake(nullptr, "save", error);
+        onFailure.Send();
+        return false;
     }
-    while (unsaved.Count() > 0) {
-        const auto [key, bytes] = *unsaved.begin();
-        unsaved.Remove(key);
-        try {
-            Place(*disk, FileNameForKey(key), contentOf(key, bytes));
-        } catch (const std::exception& error) {
-            if (!isTold) LogMistake(nullptr, "save " + key, error);
-            unsaved[key] = bytes;
-            break;
-        }
-    }
-    if (isStep) unlink((dataDirectory + stepEnding).c_str());
-    const bool wasTold = std::exchange(isTold, unsaved.Count() > 0);
-    if (isTold && !wasTold) onFailure.Send();
+    unsaved.Clear();
+    indexDirty = isTold = false;
+    return true;
 }
 
 std::optional<std::string> SaveStore::ReadBytes(const std::string& key) {
@@ -150,20 +108,22 @@ std::optional<std::string> SaveStore::ReadBytes(const std::string& key) {
     SaveStore& store = Service<SaveStore>();
     std::optional<std::string> bytes;
     if (const std::string* unsaved = store.unsaved.Find(key)) bytes = *unsaved;
+    const std::string name = FileNameForKey(key);
+    if (const auto waiting = store.disk->FindWaiting(name); waiting && !bytes) bytes = FromFile(*waiting);
     for (const char* version : DiskWriter::versions)
         Guard(nullptr, "save " + key, [&] {
             if (bytes) return;
-            const auto file = ReadFile(store.PathOf(FileNameForKey(key)) + version);
+            const auto file = ReadFile(store.PathOf(name) + version);
             if (file && !file->empty() && !(bytes = FromFile(*file))) ThrowBadData("the file is damaged");
         });
     return bytes && !bytes->empty() ? bytes : std::nullopt;
 }
 
 bool SaveStore::HasFile(const std::string& key) const {
-    const std::string file = PathOf(FileNameForKey(key));
+    const std::string name = FileNameForKey(key);
     std::error_code failed;  // then it isn't
-    return std::ranges::any_of(DiskWriter::versions,
-                               [&](const char* version) { return fs::exists(file + version, failed); });
+    const auto isThere = [&](const char* version) { return fs::exists(PathOf(name) + version, failed); };
+    return disk->FindWaiting(name) || std::ranges::any_of(DiskWriter::versions, isThere);
 }
 
 std::vector<std::string> SaveStore::GetKeysFrom(const std::string& start) {
@@ -177,30 +137,15 @@ void SaveStore::Delete(const std::string& key) {
     SaveStore& store = Service<SaveStore>();
     if (store.isProtected || (store.isReplaced && !store.savingEnabled) || store.keyIndex.erase(key) == 0) return;
     store.indexDirty = true;
-    store.unsaved.Remove(key);
-    if (SaveStep::IsOpen()) store.unsaved[key] = "";
-    else if (store.HasFolder()) store.disk->Remove(FileNameForKey(key));
+    store.unsaved[key] = "";
+    if (!SaveStep::IsOpen()) store.WriteUnsaved();
 }
 
 std::string SaveStore::IndexText(const std::set<std::string>& keys) {
     return fmt::format("{}", fmt::join(keys, std::string(1, separator)));
 }
 
-void SaveStore::FlushIndex() {
-    SaveStore& store = Service<SaveStore>();
-    if (!store.HasFolder()) return;
-    store.WriteUnsaved();
-    if (!store.indexDirty) return;
-    const std::string text = IndexText(store.keyIndex);
-    try {
-        for (const char* name : {indexName, backupIndexName})
-            if (text.empty()) store.disk->Remove(name);
-            else store.disk->Write(name, text);
-        store.indexDirty = false;
-    } catch (const std::exception&) {
-        // The next frame tries again. Whoever saves on this disk hears that it is full.
-    }
-}
+void SaveStore::FlushIndex() { Service<SaveStore>().WriteUnsaved(); }
 
 void SaveStore::LoadIndex() {
     FlushIndex();
@@ -208,23 +153,18 @@ void SaveStore::LoadIndex() {
 }
 
 // A program that keeps folders alike on several computers leaves "coins (conflicted copy)" or "coins.sync-conflict-2027".
-static bool IsConflictCopy(const std::string& name, const std::map<std::string, bool>& all) {
+static bool IsConflictCopy(const std::string& name, const std::set<std::string>& all) {
     const std::size_t end = name.find_first_of(" .(");
     return end != std::string::npos && all.contains(name.substr(0, end));
 }
 
 void SaveStore::FindKeys() {
-    keyIndex.clear();
+    std::set<std::string> found;
+    const std::set<std::string> files = disk->Names();
+    for (const std::string& name : files)
+        if (const std::string key = KeyForFileName(name); IsKey(key) && !IsConflictCopy(name, files)) found.insert(key);
     for (const auto& [key, bytes] : unsaved)
-        if (!bytes.empty()) keyIndex.insert(key);
-    const auto files = disk->List();
-    for (const auto& [name, isFresh] : files) {
-        const std::string key = KeyForFileName(name);
-        if (!IsKey(key) || IsConflictCopy(name, files)) continue;
-        keyIndex.insert(key);
-        if (!isFresh) continue;
-        Guard(nullptr, "save " + key, [&] {  // a killed game left it
-            if (FromFile(ReadFile(PathOf(name) + DiskWriter::fresh).value_or(""))) disk->Settle(name);
-        });
-    }
+        if (keyIndex.contains(key)) found.insert(key);
+        else found.erase(key);
+    keyIndex = std::move(found);
 }

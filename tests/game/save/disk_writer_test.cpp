@@ -3,63 +3,93 @@
 
 #include <gtest/gtest.h>
 
+#include <sys/stat.h>
 #include <sys/syscall.h>
 #include <unistd.h>
 
 #include <filesystem>
 #include <functional>
+#include <map>
 
-static std::function<void(const std::string& content)> onSync;
+namespace fs = std::filesystem;
 
-// Stands in for the system's own, and tells which content it brings onto the disk.
-extern "C" int fsync(int file) {
-    char content[10];
-    if (onSync) onSync({content, static_cast<std::size_t>(std::max<ssize_t>(pread(file, content, 10, 0), 0))});
-    return static_cast<int>(syscall(SYS_fsync, file));
+// Stand in for the system's own, and tell which file reaches the disk.
+static std::function<void(ino_t file)> onSync;
+
+static int Sync(long call, int file) {
+    struct stat status;
+    const auto listener = onSync;  // which may listen with another one from here on
+    if (listener && fstat(file, &status) == 0) listener(status.st_ino);
+    return static_cast<int>(syscall(call, file));
 }
+extern "C" int fsync(int file) { return Sync(SYS_fsync, file); }
+extern "C" int fdatasync(int file) { return Sync(SYS_fdatasync, file); }
 
 namespace {
 class DiskWriterTest : public testing::Test {
 protected:
-    DiskWriterTest() { mkdtemp(folder.data()); }
     ~DiskWriterTest() override {
         onSync = nullptr;
-        std::filesystem::remove_all(folder);
+        fs::remove_all(home);
     }
 
-    std::string folder = "/dev/shm/disk-writer-XXXXXX";
-    std::string synced;
+    // What the next start finds when the power is cut now: of a file that has not reached the disk, only the name is left.
+    std::string AfterPowerCut() const {
+        const std::string left = home + "/left";
+        fs::remove_all(left);
+        fs::create_directory(left);
+        for (const fs::path& file : fs::directory_iterator(folder)) {
+            struct stat status;
+            const bool isOnDisk = stat(file.c_str(), &status) == 0 && onDisk.contains(status.st_ino);
+            WriteFile(left / file.filename(), isOnDisk ? ReadFile(file).value() : "", DiskWrite::Later);
+        }
+        { const DiskWriter goesOn(left); }
+        return Describe(left);
+    }
+    static std::string Describe(const std::string& folder) {
+        std::string all;
+        for (const std::string name : {"gems", "ticket", "sword"})
+            if (const auto content = ReadFile(folder + '/' + name)) all += name + ' ' + *content + ' ';
+        return all;
+    }
+
+    std::string home = [] {
+        std::string name = "/dev/shm/disk-writer-XXXXXX";
+        return std::string(mkdtemp(name.data()));
+    }();
+    const std::string folder = home + "/save";
+    std::set<ino_t> onDisk;
 };
 }  // namespace
 
-TEST_F(DiskWriterTest, SyncsWhatChangesMeanwhileAgain) {
-    {
-        DiskWriter writer(folder);
-        onSync = [&](const std::string& content) {
-            synced += content + ' ';
-            if (content == "first") writer.Write("file", "second");
-        };
-        writer.Write("file", "first");
-    }
-    EXPECT_EQ(synced, "first second ");
-    EXPECT_EQ(ReadFile(folder + "/file"), "second");
+static ArchivedFiles Step(const std::map<std::string, std::string>& files) {
+    ArchivedFiles step;
+    for (const auto& [name, content] : files) step[name] = content;
+    return step;
 }
 
-TEST_F(DiskWriterTest, DeletesOnlyWhenWhatWasWrittenBeforeIsOnTheDisk) {
-    { DiskWriter(folder).Write("old", "two"); }
+TEST_F(DiskWriterTest, APowerCutLeavesWholeSteps) {
+    const std::string before = "gems 100 ticket 1 ", bought = "gems 40 sword new ", later = "gems 50 sword new ";
+    std::set<std::string> found;
+    const auto watch = [&](ino_t file) {
+        const auto self = std::exchange(onSync, nullptr);  // the next start syncs, too
+        found.insert(AfterPowerCut());
+        onDisk.insert(file);
+        found.insert(AfterPowerCut());
+        onSync = self;
+    };
+    onSync = [&](ino_t file) { onDisk.insert(file); };
+    DiskWriter(folder).Write(Step({{"gems", "100"}, {"ticket", "1"}}));
     {
         DiskWriter writer(folder);
-        onSync = [&](const std::string& content) {
-            synced += content + (ReadFile(folder + "/old") ? " before " : " too late ");
-            if (content == "one") writer.Write("merged", "more");
+        onSync = [&](ino_t file) {
+            onSync = watch;
+            writer.Write(Step({{"gems", "50"}}));  // meanwhile the game goes on
+            watch(file);
         };
-        writer.Write("merged", "one");
-        writer.Remove("old");
-        EXPECT_FALSE(writer.List().contains("old"));
-        std::filesystem::copy(folder, folder + "/killed");  // as a killed game leaves it
-        EXPECT_FALSE(DiskWriter(folder + "/killed").List().contains("old"));
+        writer.Write(Step({{"gems", "40"}, {"sword", "new"}, {"ticket", ""}}));
+        EXPECT_TRUE(writer.Names().contains("sword") && !writer.Names().contains("ticket"));
     }
-    EXPECT_EQ(synced, "one before more before ");
-    EXPECT_TRUE(std::filesystem::exists(folder + "/merged"));
-    EXPECT_FALSE(std::filesystem::exists(folder + "/old") || std::filesystem::exists(folder + "/old.new"));
+    EXPECT_EQ(found, (std::set{before, bought, later}));
+    EXPECT_EQ(Describe(folder), later);
 }

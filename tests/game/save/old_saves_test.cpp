@@ -6,13 +6,13 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/run/level_controller.h"
-#include "game/save/disk_writer.h"
 #include "tests/game/save/busy_player.h"
 
-#include <fcntl.h>
-#include <sys/stat.h>
+#include <sys/inotify.h>
+#include <unistd.h>
 
 #include <filesystem>
+#include <ranges>
 #include <regex>
 
 // In tests/saves lie saves as players have them, and beside each a text that tells what is in it. Today's game must read
@@ -71,36 +71,34 @@ static std::string Possessions() {
 }
 
 namespace {
-// Who looks at the files of a save from now on? The file system notes it.
+// Who looks at the files of a save from now on, or replaces them? The system tells.
 class Readers {
 public:
     Readers() {
-        for (const fs::path& file : fs::directory_iterator(folder)) {
-            if (file.filename().string().starts_with('.')) continue;  // it has no value
-            constexpr timespec never{}, asItIs{.tv_sec = 0, .tv_nsec = UTIME_OMIT}, times[] = {never, asItIs};
-            utimensat(AT_FDCWD, file.c_str(), times, 0);
-            files[SaveStore::KeyForFileName(file.filename())] = file;
+        for (const fs::path& file : fs::directory_iterator(Application::PersistentPath() + "/save")) {
+            const std::string key = SaveStore::KeyForFileName(file.filename());
+            if (!key.starts_with('.'))
+                keys[inotify_add_watch(news, file.c_str(), IN_OPEN | IN_MOVE_SELF | IN_ONESHOT)] = key;
         }
     }
+    ~Readers() { close(news); }
     // Keys that nobody has read or written. Those that differ only in numbers, such as EquipItem_12, are of one family.
     std::string FindForgotten() const {
-        std::set<std::string> untouched, known;
-        for (const auto& [key, file] : files) (IsUntouched(file) ? untouched : known).insert(FamilyOf(key));
+        std::set<std::string> forgotten, known;
+        for (const auto& [watch, key] : keys) forgotten.insert(FamilyOf(key));
         for (const std::string& key : SaveStore::GetKeys())
-            if (!files.contains(key)) known.insert(FamilyOf(key));
-        std::erase_if(untouched, [&](const std::string& family) { return known.contains(family); });
-        return fmt::format("{}", fmt::join(untouched, ", "));
+            if (std::ranges::count(keys | std::views::values, key) == 0) known.insert(FamilyOf(key));
+        inotify_event event;  // those of single files have no name
+        while (read(news, &event, sizeof event) == sizeof event) known.insert(FamilyOf(keys.at(event.wd)));
+        for (const std::string& family : known) forgotten.erase(family);
+        return fmt::format("{}", fmt::join(forgotten, ", "));
     }
 
 private:
     static std::string FamilyOf(const std::string& key) { return std::regex_replace(key, std::regex("[0-9]+"), "1"); }
-    static bool IsUntouched(const std::string& file) {
-        struct stat now;
-        return stat(file.c_str(), &now) == 0 && now.st_atim.tv_sec == 0 && !fs::exists(file + DiskWriter::fresh);
-    }
 
-    const std::string folder = Application::PersistentPath() + "/save/";
-    std::map<std::string, std::string> files;  // by key
+    const int news = inotify_init1(IN_NONBLOCK | IN_CLOEXEC);
+    std::map<int, std::string> keys;  // by watch
 };
 }
 
@@ -138,6 +136,7 @@ static void PlayOn(const fs::path& save) {
         << "Players lose what differs here. Has a key got another name, or a value another form?";
     GoOnWithTheRun(world);
     BusyPlayer(world).PlayForAWeek();
+    world.Restart();  // now all that he has saved is in its place
     EXPECT_EQ(readers.FindForgotten(), "")
         << "Players' saves have these keys, but nobody reads them any more. A key that was renamed needs its old name "
            "back, or all players lose what stands there. One that is of no use any more, the game has to delete.";
