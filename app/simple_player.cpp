@@ -86,20 +86,39 @@ void SimplePlayer::Move() {
         return;
     }
     const bool isCleared = LevelController::get_Instance().roomFinished;
-    const bool isInVain = ShootsInVain() || IsTooFar(),
+    const bool takesStep = StepEarns(), isEarning = takesStep || WalkEarns();
+    const bool isInVain = ShootsInVain(isEarning) || IsTooFar(),
                isTight = SafeTime(Hero().transform.Position()) < (runs ? 0.7f : 0.25f);
-    runs = habit != Habit::Stands && (isCleared || isTight || isInVain || habit == Habit::Flees);
+    runs = habit != Habit::Stands && (isCleared || isTight || isInVain || isEarning || habit == Habit::Flees);
     if (!runs) return;
+    if (takesStep) secondsLeft = 0.05f;
     if (isCleared) way = WayOn();
-    else if (isTight || habit == Habit::Flees) way = WayOut();
-    else way = WayToMonster();
+    else if (isInVain && !isTight && habit != Habit::Flees) way = WayToMonster();
+    else way = WayOut();
+}
+
+// What a walk readies, as the gauge above him shows, strikes many at once. So in a crowd it is worth more than the attacks
+// that he misses meanwhile. The lamplighter's strikes only one.
+bool SimplePlayer::WalkEarns() {
+    const PlayerController& hero = Hero();
+    if (!hero.HasTarget() || hero.heroKind == HeroId::Lamplighter || !hero.hpBar->timerObject->IsActive()) return false;
+    const float left = (1 - hero.hpBar->timerFill->fillAmount) * hero.attacks.specialCooldownBase;
+    return left < hero.actionInterval * static_cast<float>(EntityList::get_Instance().units.size());
+}
+
+// With a full gauge, the jester strikes all around him after a step. Right after a blow it costs no time.
+bool SimplePlayer::StepEarns() const {
+    const PlayerController& hero = Hero();
+    return !runs && hero.HasTarget() && hero.charge.burstActive && !hero.channels.spinActive &&
+           GameTime() - hero.attacks.lastAttackTime < 0.3f;
 }
 
 // Something stands in the way of the shots, so it walks a little nearer, and tries again.
-bool SimplePlayer::ShootsInVain() {
+bool SimplePlayer::ShootsInVain(bool isEarning) {
     int health = 0;
     for (const Ref<Unit>& each : EntityList::get_Instance().units) health += each ? each->hp : 0;
-    vainDecisions = std::exchange(lastHealth, health) == health ? vainDecisions + 1 : 0;
+    if (std::exchange(lastHealth, health) != health) vainDecisions = 0;
+    else if (!isEarning) ++vainDecisions;
     return health > 0 && vainDecisions % 12 > 8;
 }
 

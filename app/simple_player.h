@@ -28,8 +28,10 @@ protected:
 private:
     void Decide();
     void Move();
-    bool ShootsInVain();
+    bool ShootsInVain(bool isEarning);
     bool IsTooFar() const;
+    static bool WalkEarns();
+    bool StepEarns() const;
     static Vec2 WayTo(Vec3 goal);
     static Vec2 WayToMonster();
     static Vec2 WayOn();

@@ -184,10 +184,13 @@ static int BestValue(EquipItem& piece) {
     return best;
 }
 
-// Nothing will come of it: neither a star nor a merge that he would wear.
+// What he took off gives back its levels. Of the others, those go of which nothing will come, neither a star nor a merge
+// that he would wear.
 static bool IsSpare(const EquipItem& piece) {
     const EquipRow &row = *piece.data, &worn = *EquipData::GetWorn(row.slot)->data;
-    if (piece.equipped || row.quality == bestQuality) return false;
+    if (piece.equipped || &row == &worn) return false;
+    if (piece.level > 1) return true;
+    if (row.quality == bestQuality) return false;
     return row.tierLevel < worn.tierLevel - 10 || (row.tierLevel < worn.tierLevel && row.quality < worn.quality - 1);
 }
 
