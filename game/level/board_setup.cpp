@@ -34,7 +34,7 @@ void BoardBuilder::Setup(const RoomConfig& room, bool newEntry) {
     if (const std::string* effect = ambientEffects.Find(gameObject.Get<Room>()->theme)) Spawn(*effect, gameObject);
     ShowFloorSign();
     LevelController& controller = LevelController::get_Instance();
-    if (newEntry && room.HasFight()) controller.SpawnRoomMonsters();
+    if (newEntry && room.HasFight()) Guard(this, "monsters", [&] { controller.SpawnRoomMonsters(); });
     else if (!controller.IsGateHeld()) OpenExit();
     for (const auto& figure : Service<Scene>().root.GetAllInChildren<Figure>())
         gameObject.Get<Room>()->figures.push_back(figure->recipe);

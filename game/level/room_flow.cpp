@@ -133,7 +133,9 @@ static int TrapStrength(const LevelController& run) {
 }
 
 static BoardBuilder& LoadRoomPrefab(const RoomConfig& room) {
-    GameObject& object = Spawn(fmt::format(Prefabs::room, room.map));
+    const std::string map = fmt::format(Prefabs::room, room.map);
+    const bool isThere = Service<Assets>().Has(map);  // newer rooms may have a map of a newer program
+    GameObject& object = Spawn(isThere ? map : fmt::format(Prefabs::room, RoomConfig().map));
     BoardBuilder& board = *object.Get<BoardBuilder>();
     const LevelRow* chapter = DataTable<LevelRow>::Get(LevelController::get_Instance().chapterId);
     if (chapter && !chapter->theme.empty()) object.Get<Room>()->theme = chapter->theme;
@@ -208,7 +210,10 @@ static int MonsterFor(int id, GameMode mode) {
 }
 
 void LevelController::SpawnRoomMonsters() {
-    const auto& points = BoardBuilder::get_Instance().spawnPointSets.at(currentRoom->layout - 1);
+    BoardBuilder& board = BoardBuilder::get_Instance();
+    // A newer room may have nobody whom this program knows.
+    Tweens::Start(board).Interval(0.5f).Callback([this] { OnRoomCleared(); });
+    const auto& points = board.spawnPointSets.at(currentRoom->layout - 1);
     const auto& monsters = currentRoom->bossGroups.at(currentRoom->layout - 1);
     float delay = 0.5f;  // until the room can be seen
     for (std::size_t i = 0; i < monsters.size(); ++i)

@@ -19,6 +19,12 @@ static ItemIds::Item ItemWithOldNumber(std::size_t number) {
     return number < std::size(items) ? items[number] : None;
 }
 
+static int ChestOf(const Value& id) {
+    const int chest = id.As<int>();
+    if (chest < 1 || chest > 4) ThrowBadData("there is no such chest");  // newer programs may have more
+    return chest;
+}
+
 static int IdOf(const WrittenReward& reward) {
     const Value id = reward.id;
     const bool isNumber = reward.id.find_first_not_of("0123456789") == std::string::npos;
@@ -27,6 +33,7 @@ static int IdOf(const WrittenReward& reward) {
         case RewardKind::Coins:
         case RewardKind::Gems: return 0;
         case RewardKind::Item: return isNumber ? ItemWithOldNumber(id.As<std::size_t>()) : id.As<ItemIds::Item>();
+        case RewardKind::Chest: return ChestOf(id);
         default: return id.As<int>();
     }
 }

@@ -27,7 +27,8 @@ void HeroExperience::AddExperience(int coins, float amount) {
 
 static int ExpNeeded(int level) {
     const int beyondTable = level >= 12 ? level / 10 * 54 : 0;
-    return DataTable<LevelUpRow>::Need(std::min(level, 11)).expNeeded + beyondTable;
+    const int inTable = DataTable<LevelUpRow>::Need(std::min(level, 11)).expNeeded;
+    return std::max(inTable, 1) + beyondTable;  // with none, levels would never end
 }
 
 // One more level is possible at the cap, but only once.

@@ -7,7 +7,7 @@
 
 // A level inside a run: tables/run_levels.json, ids 1 to 11.
 struct LevelUpRow : ConfigRow {
-    int expNeeded = 0;  // to the next one
+    int expNeeded = 500;  // to the next one
 };
 
 // What the hero gains on the way: levels, coins, and the counts that drops and results look at. It is saved with the run.

@@ -7,7 +7,7 @@
 #include <algorithm>
 
 RewardCell GiftCell(const GiftRow& gift) {
-    RewardCell first = CellsOf(gift.rewards).at(0);
+    RewardCell first = gift.rewards.empty() ? RewardCell() : CellsOf(gift.rewards)[0];
     if (!gift.picture.empty()) first.picture = gift.picture;
     return first;
 }

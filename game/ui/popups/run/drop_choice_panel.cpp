@@ -2,6 +2,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/data/tables/localization.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/gear/equip_data.h"
 #include "game/progress/heroes/abilities.h"
 #include "game/services/analytics.h"
 #include "game/ui/panel_manager.h"
@@ -32,7 +33,7 @@ int DropChoicePanel::PriceOf(const LevelDrop& drop) {
         case LevelDrop::Ability: return HealthPrice(DataTable<AbilityRow>::Need(drop.id).hpFactor);
         case LevelDrop::Equipment:
             return DataTable<QualityRow>::Need(DataTable<EquipRow>::Need(drop.id).quality).gems * drop.count;
-        default: return DataTable<ItemRow>::Need(ItemIds::materials[drop.id - 1]).gems * drop.count;
+        default: return DataTable<ItemRow>::Need(EquipData::MaterialItem(EquipSlot(drop.id))).gems * drop.count;
     }
 }
 

@@ -7,6 +7,7 @@
 #include "game/data/tables/number_text.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/gear/equip_data.h"
 #include "game/progress/item_ids.h"
 #include "game/progress/reward_grant.h"
 #include "game/run/game_root.h"
@@ -50,7 +51,7 @@ void EventPanel::ShowMonthCard() { PanelManager::PushPanel(PanelId::MonthCard); 
 
 static Rewards RewardsOf(const LevelDrop& drop) {
     if (drop.kind == LevelDrop::Equipment) return {{{}, RewardKind::Equipment, drop.id, drop.count}};
-    return {RewardEntry::Of(ItemIds::materials[drop.id - 1], drop.count)};
+    return {RewardEntry::Of(EquipData::MaterialItem(EquipSlot(drop.id)), drop.count)};
 }
 
 static RewardCell CharmCell(const LevelDrop& drop) {

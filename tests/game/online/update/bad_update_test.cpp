@@ -14,6 +14,15 @@ using Damage = std::function<std::string(Table)>;
 // A row that has nothing of what the game looks for.
 Table Misspelt(const Table& row) { return row.is_string() ? Table("nothing") : Table{{"nothing", 1}}; }
 
+// As a newer program may have other names or numbers; null: the same ones.
+Table Changed(Table value, const Table& name, const Table& number) {
+    if (value.is_structured())
+        for (Table& each : value) each = Changed(each, name, number);
+    else if (value.is_string() && !name.is_null()) value = name;
+    else if (value.is_number() && !number.is_null()) value = number;
+    return value;
+}
+
 // Every table and text of a package, each with the same damage.
 void Install(const Damage& damage) {
     const std::string folder = ResourceVersion::get_CacheDir();
@@ -63,6 +72,8 @@ TEST(BadUpdate, EndsNobodysGame) {
              for (Table& row : table) row = Misspelt(row);
              return table.dump();
          }},
+        {"names of a newer program", [](const Table& table) { return Changed(table, "newer", nullptr).dump(); }},
+        {"numbers of a newer program", [](const Table& table) { return Changed(table, nullptr, 99).dump(); }},
     };
     for (const auto& [what, damage] : damages) {
         SCOPED_TRACE(what);
