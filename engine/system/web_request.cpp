@@ -203,7 +203,8 @@ WebRequests::Worker::Transfer::Transfer(std::shared_ptr<Call> from) : call(std::
     else if (request.method != "GET" || !request.body.empty()) {
         set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
         set(CURLOPT_POSTFIELDS, request.body.data());
-        set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
+        if (request.method != "POST") set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
+        set(CURLOPT_POSTREDIR, CURL_REDIR_POST_301 | CURL_REDIR_POST_302);  // or the new address gets no body
     }
     for (const auto& [name, value] : request.headers)
         headers = curl_slist_append(headers, (name + (value.empty() ? ";" : ": " + value)).c_str());

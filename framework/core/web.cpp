@@ -142,7 +142,8 @@ Web::Worker::Handle::Handle(std::shared_ptr<Transfer> from) : transfer(std::move
     if (call.method != "GET") {
         set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(call.body.size()));
         set(CURLOPT_POSTFIELDS, call.body.data());
-        set(CURLOPT_CUSTOMREQUEST, call.method.c_str());
+        if (call.method != "POST") set(CURLOPT_CUSTOMREQUEST, call.method.c_str());
+        set(CURLOPT_POSTREDIR, CURL_REDIR_POST_301 | CURL_REDIR_POST_302);  // or the new address gets no body
     }
     for (const auto& [name, value] : call.headers)
         headers = curl_slist_append(headers, (name + (value.empty() ? ";" : ": " + value)).c_str());

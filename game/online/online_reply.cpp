@@ -1,5 +1,10 @@
 #include "game/online/online_reply.h"
 
+JsonField OnlineReply::ReadJson(const WebRequestHandle& handle) {
+    constexpr std::size_t longest = 1 << 20;
+    return handle.HasError() || handle.body.size() > longest ? JsonField() : JsonUtil::Parse(handle.body);
+}
+
 OnlineReply OnlineReply::Parse(const WebRequestHandle& handle, int successCode) {
     OnlineReply reply(successCode);
     if (handle.HasError()) {
@@ -8,10 +13,10 @@ OnlineReply OnlineReply::Parse(const WebRequestHandle& handle, int successCode) 
         reply.networkFailed = true;
         return reply;
     }
-    const JsonField answer = JsonUtil::Parse(handle.body);
+    const JsonField answer = ReadJson(handle);
     if (answer.get_IsNull()) {
         reply.code = NoJson;
-        reply.message = "this is no JSON: " + handle.body;
+        reply.message = "this is no short JSON: " + handle.body.substr(0, 100);
         return reply;
     }
     const JsonField code = answer.Get("code");
@@ -19,4 +24,10 @@ OnlineReply OnlineReply::Parse(const WebRequestHandle& handle, int successCode) 
     reply.message = answer.Get("message").ToStringValue();
     reply.data = answer.Get("data");
     return reply;
+}
+
+bool OnlineReply::IsRefusal() const {
+    constexpr int badRequest = 400, tooLong = 413, unusable = 422;
+    if (networkFailed) return code == badRequest || code == tooLong || code == unusable;
+    return IsError() && code != NoJson && code != NoCode;
 }

@@ -9,6 +9,7 @@ struct OnlineReply {
 
     explicit OnlineReply(int successCode) : successCode(successCode) {}
     static OnlineReply Parse(const WebRequestHandle& handle, int successCode);
+    static JsonField ReadJson(const WebRequestHandle& handle);  // null also when it is too long for the save
 
     int successCode;
     int code = NoAnswer;
@@ -17,4 +18,5 @@ struct OnlineReply {
     JsonField data;
 
     bool IsError() const { return code != successCode; }
+    bool IsRefusal() const;  // the server has understood the call, and doesn't take it
 };

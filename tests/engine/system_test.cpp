@@ -116,6 +116,9 @@ protected:
             response.body = request.body;
         });
         server.Get("/old", [](const auto&, httplib::Response& response) { response.set_redirect("/new"); });
+        for (const int status : {301, 302, 307, 308})
+            server.Post("/" + std::to_string(status),
+                        [status](const auto&, httplib::Response& response) { response.set_redirect("/echo", status); });
         server.Get("/new", [](const auto&, httplib::Response& response) { response.body = "moved"; });
         server.Get("/long", [](const auto&, httplib::Response& response) {
             response.body = std::string(WebAnswer::longestBody + 1, 'x');
@@ -166,12 +169,15 @@ protected:
 
 TEST_F(WebRequestTest, BringsTheAnswer) {
     const std::string bytes("a=1&\0b", 6);
-    Send({.url = Url("/echo"), .method = "POST", .body = bytes, .headers = {{"Mood", "good"}}});
-    ASSERT_TRUE(Answered());
-    EXPECT_TRUE(answer->IsOk());
-    EXPECT_EQ(answer->status, 201);
-    EXPECT_EQ(answer->body, bytes);
-    EXPECT_EQ(answer->Header("x-mood"), "good");
+    for (const char* path : {"/echo", "/301", "/302", "/307", "/308"}) {
+        answer.reset();
+        Send({.url = Url(path), .method = "POST", .body = bytes, .headers = {{"Mood", "good"}}});
+        ASSERT_TRUE(Answered());
+        EXPECT_TRUE(answer->IsOk());
+        EXPECT_EQ(answer->status, 201);
+        EXPECT_EQ(answer->body, bytes) << path;
+        EXPECT_EQ(answer->Header("x-mood"), "good");
+    }
 }
 
 TEST_F(WebRequestTest, TellsWhatWentWrong) {

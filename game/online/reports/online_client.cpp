@@ -145,12 +145,12 @@ void OnlineClient::Register() {
 }
 
 // Upload: one batch after the other while there are full ones, then every two minutes. One that fails twice waits for the
-// next time.
+// next time. The records of one that is refused go one by one, and those that are refused again are dropped.
 void OnlineClient::Upload() {
     if (!IsEnabled() || !HasUserId() || isBusy) return;
     isUploadDue = false;
     PendingRecordQueue::Refill();
-    const int count = std::min(PendingRecordQueue::Count(), batchSize);
+    const int count = std::min(PendingRecordQueue::Count(), singles > 0 ? 1 : batchSize);
     if (count == 0 || !Application::IsOnline()) return;
     isBusy = true;
     const auto first = PendingRecordQueue::Records().begin();
@@ -160,16 +160,24 @@ void OnlineClient::Upload() {
     Server().Send({}, "records", FieldsOf(parameters), answer, callSeconds);
 }
 
+// Or the caller is: then all records may still be good.
+static bool AreRecordsRefused(const OnlineReply& reply) { return reply.IsRefusal() && reply.code / 10 != 1013; }
+
 void OnlineClient::OnUploaded(const OnlineReply& reply, int count) {
     isBusy = false;
     lastReplies.insert_or_assign("upload", reply);
-    if (reply.IsError()) {
-        ReportFailure("upload", reply);
+    const bool isRefused = AreRecordsRefused(reply);
+    if (reply.IsError()) ReportFailure("upload", reply);
+    if (reply.IsError() && !isRefused) {
         isUploadDue = isSecondTry = !isSecondTry;
+    } else if (isRefused && count > 1) {
+        singles = count;
+        isUploadDue = true;
     } else {
         PendingRecordQueue::RemoveFirst(count);
         isSecondTry = false;
-        isUploadDue = count == batchSize;
+        isUploadDue = singles > 0 || count == batchSize;
+        singles = std::max(singles - 1, 0);
     }
 }
 

@@ -9,7 +9,35 @@ static ConfigSwitches& Own() { return Service<ConfigSwitches>(); }
 
 static std::string Address() { return Consent::Address(&AppSettingsRow::serverUrl); }
 
+// What servers say stays in the save, and travels with each copy of it, up to this size: what is heard last comes first.
+// Returns whether something had to go.
+template <class V>
+static bool Limit(OrderedMap<std::string, V>& kept) {
+    std::size_t room = 64 << 10;
+    std::vector<std::string> beyond;
+    for (auto each = kept.end(); each != kept.begin();) {
+        --each;
+        const std::size_t size = each->first.size() + ToJson(each->second).size();
+        if (size > room) beyond.push_back(each->first);
+        else room -= size;
+    }
+    for (const std::string& name : beyond) kept.Remove(name);
+    return !beyond.empty();
+}
+
+// Returns whether it is news. In any case it stands at the end now.
+template <class V>
+static bool Keep(OrderedMap<std::string, V>& kept, const std::string& name, const V& value) {
+    const V* known = kept.Find(name);
+    const bool isNew = !known || *known != value;
+    kept.Remove(name);
+    kept[name] = value;
+    return isNew;
+}
+
 void ConfigSwitches::SetUp() {
+    if (Limit(savedTable.Value())) savedTable.Save();
+    if (Limit(remoteAnswers.Value())) remoteAnswers.Save();
     Fetch();
     Service<Consent>().onAgreed.Add({}, [] { Fetch(); });
 }
@@ -50,11 +78,11 @@ std::optional<ConfigSwitches::Table> ConfigSwitches::Take(const OnlineReply& rep
         const std::string name = each.Get("name").ToStringValue(), value = each.Get("value").ToStringValue();
         if (name.empty()) return true;
         if (each.Get("kind").ToStringValue().find(Switches::keep) != std::string::npos)
-            isNew |= Shortcuts::SetIfChanged(savedTable.Value(), name, value);
+            isNew |= Keep(savedTable.Value(), name, value);
         table[name] = liveTable[name] = value;
         return true;
     });
-    if (isNew) savedTable.Save();
+    if (Limit(savedTable.Value()) || isNew) savedTable.Save();
     return table;
 }
 
@@ -100,7 +128,8 @@ void ConfigSwitches::AskRemote(const std::string& right, const std::string& left
         if (!reply.IsError()) {
             answer = reply.data.Get("result").ToDouble() > 0;
             auto& known = Own().remoteAnswers;
-            if (Shortcuts::SetIfChanged(known.Value(), AnswerKey(right, left), *answer)) known.Save();
+            const bool isNew = Keep(known.Value(), AnswerKey(right, left), static_cast<int>(*answer));
+            if (Limit(known.Value()) || isNew) known.Save();
         }
         if (done) done(answer);
     };

@@ -96,6 +96,7 @@ std::optional<ActivityRecord> ReadNotice(const JsonField& json) {
     notice.text3 = text("text3");
     notice.title = text("title");
     try {
+        if (notice.id.size() > 100) ThrowBadData("its id is too long to be kept");
         notice.text5 = ReadPrice(json.Get("text5"));
         notice.entries = ReadEntries(json.Get("entries"), notice.title);
         if (notice.entries.empty()) Log(notice.title + ": this notice brings nothing");  // so nobody sees it

@@ -17,8 +17,8 @@ void RemoteConfig::FetchServerConfig() {
     RemoteConfig& config = Service<RemoteConfig>();
     if (Address().empty() || std::exchange(config.fetching, true)) return;
     const auto take = [](const WebRequestHandle& handle) {
-        const JsonField answer = JsonUtil::Parse(handle.body);
-        if (!handle.HasError() && answer.get_IsObject()) ApplyServerConfig(answer);
+        const JsonField answer = OnlineReply::ReadJson(handle);
+        if (answer.get_IsObject()) ApplyServerConfig(answer);
         else LogNote("ads: the server has no configuration " + handle.ErrorText());  // and isn't asked again
     };
     HttpClient(Address()).Get({}, "ads", {{"name", App::GetSettingsName()}, {"system", "desktop"}}, take, 20);

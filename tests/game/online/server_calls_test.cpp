@@ -64,7 +64,9 @@ TEST_F(ServerCallsTest, BringWhatTheServerKnows) {
         {[&] { RequestManager::Heartbeat(hear); }, R"(1 {"code":200,"data":"ok"})"},
         {[&] { RequestManager::SyncArchive("save", 4, hear); }, "1 save"},
         {[&] { RequestManager::SyncArchive("older", 3, hear); }, "1 save"},
-        {[&] { RequestManager::SubmitFeedback("Fun!", "tom@lumbrook", "", "1.0", "desktop", "DE", hear); },
+        {[&] {
+             RequestManager::SubmitFeedback("No UTF-8: \xff\xe4", "tom@lumbrook", "", "1.0", "desktop", "DE", hear);
+         },
          R"(1 {"code":200,"data":"ok"})"},
         {[&] { RequestManager::UploadScore("dash", 70, "", [&](bool done) { hear(done, ""); }); }, "1 "},
         {[&] { RequestManager::GetUserRank("dash", hear); }, R"(1 {"code":200,"data":{"score":70,"rank":1}})"},

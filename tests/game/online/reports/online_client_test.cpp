@@ -121,6 +121,30 @@ TEST_F(OnlineClientTest, SendsAFailedBatchOnceMore) {
     EXPECT_EQ(Heard(), AllTold());
 }
 
+TEST_F(OnlineClientTest, DropsOnlyWhatTheServerRefuses) {
+    TellOrigin();
+    Pass(5, 0.02f);
+    Tell(45);
+    auto& network = Service<WebRequests>().standIn;
+    const auto served = network;
+    const auto refuse = [&](const std::string& part, const char* answer) {
+        network = [=](const WebRequest& request) {
+            const bool isRefused = request.body.find(part) != std::string::npos;
+            return isRefused ? WebAnswer{.status = 200, .body = answer} : served(request);
+        };
+        Pass(13, 10);
+        Pass(100, 0.02f);
+    };
+    refuse("data=", R"({"code": 10130, "message": "the signature is wrong"})");  // that's no fault of theirs
+    refuse("data=", "<html>Please log in to this network</html>");
+    EXPECT_EQ(Heard(), std::vector<int>());
+    refuse("%22text1%22%3A%227%22", R"({"code": 3, "message": "this is no record"})");
+    std::vector<int> all = AllTold();
+    std::erase(all, 7);
+    EXPECT_EQ(Heard(), all);
+    EXPECT_EQ(PendingRecordQueue::Count(), 0);
+}
+
 TEST_F(OnlineClientTest, RegistersWhenTheServerCanHearIt) {
     SetOnline(false);
     TellOrigin();

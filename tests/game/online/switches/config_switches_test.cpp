@@ -71,6 +71,23 @@ TEST_F(SwitchesTest, SomeAreKept) {
     EXPECT_TRUE(GameRoot::IsConditionReached());  // nobody has said anything else
 }
 
+// Whatever the server says, the save stays small, and what it said last is in it.
+TEST_F(SwitchesTest, DoNotFillTheSave) {
+    const std::string large(30'000, 'x');
+    for (int i = 0; i < 5; ++i) {
+        Tell(fmt::format(R"({{"keep": {{"news_version": 100, "{}{}": "{}"}}}})", "other", i, large));
+        Fetch();
+        ConfigSwitches::AskRemote(std::to_string(i), large, {}, 10);
+        world.Run(0.1s);
+    }
+    for (const char* key : {"switches", "remote_answers"}) EXPECT_LT(SaveStore::ReadBytes(key)->size(), 70'000u);
+    Begin();
+    EXPECT_TRUE(ConfigSwitches::IsVersionAtMostSwitch());
+    EXPECT_EQ(ConfigSwitches::Get<std::string>("other4"), large);
+    EXPECT_TRUE(ConfigSwitches::GetRemoteAnswer("4", large));
+    EXPECT_FALSE(ConfigSwitches::GetRemoteAnswer("0", large));
+}
+
 TEST_F(SwitchesTest, EverybodyWhoWaitsIsAnswered) {
     int answers = 0;
     const auto count = [&] { ++answers; };
