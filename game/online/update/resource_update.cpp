@@ -58,7 +58,8 @@ static std::vector<VersionInfo> ReadList(const std::string& text) {
     for (std::string line; lines >> line;)
         if (line.starts_with(start) && ours.MayBecome(line.substr(start.size())))
             versions.emplace_back().Parse(line.substr(start.size()));
-    std::ranges::stable_sort(versions, {}, &VersionInfo::minor);
+    std::ranges::sort(versions, {}, &VersionInfo::minor);
+    versions.erase(std::ranges::unique(versions).begin(), versions.end());
     return versions;
 }
 

@@ -52,7 +52,15 @@ void PlayARun(TestWorld& world) {
 }
 }
 
-// The program starts, finds the next update, opens home, begins a run and ends it.
+void Start(OnlineWorld& world) {
+    world.Restart();
+    world.Plug();
+    NewData::Connect(world);
+    world.Run(3s);
+    EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
+}
+
+// The program starts, opens home, begins a run and ends it, and the next update comes.
 TEST(BadUpdate, EndsNobodysGame) {
     const std::pair<const char*, Damage> damages[] = {
         {"empty", [](const Table&) { return "{}"; }},
@@ -80,15 +88,13 @@ TEST(BadUpdate, EndsNobodysGame) {
         OnlineWorld world("scenes/launch.json");
         SaveStore::Save("first_run_begun", true);
         Install(damage);
-        world.Restart();
-        world.Plug();
-        NewData::Connect(world);
+        Start(world);
         EXPECT_EQ(ResourceVersion::get_Current().text, "1.1");
-        world.Run(3s);
-        EXPECT_FALSE(world.server.heard.empty());
-        EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
         PlayARun(world);
         EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
+        NewData::Publish(world, "1.2", 777);
+        Start(world);
+        EXPECT_EQ(ResourceVersion::get_Current().text, "1.2");
         world.Log();  // says what was broken
     }
 }

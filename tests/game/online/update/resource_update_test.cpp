@@ -142,6 +142,19 @@ TEST_F(ResourceUpdateTest, KeepsTheOldDataWhenAnythingIsWrong) {
     }
 }
 
+// Their version becomes the name of a file.
+TEST_F(ResourceUpdateTest, KeepsOnlyPackagesThatAreVersions) {
+    WriteFile(world.server.folder + "/update/1.7.zip", "a package");
+    for (const std::string version : {"1.7", "../1.7", "1.7/x", "", "2.1"}) {
+        int status = -1;
+        const auto hear = [&](int code) { status = code; };
+        ResourceVersion::Download(version, OnlineWorld::address + std::string("/update/1.7.zip"), hear, {});
+        world.Run(0.1s);
+        EXPECT_EQ(status, version == "1.7" ? ResourceVersion::Kept : ResourceVersion::NotKept) << version;
+    }
+    EXPECT_EQ(ResourceVersion::GetPackageVersion(), "1.7");
+}
+
 TEST_F(ResourceUpdateTest, WithoutAnAddressNothingIsAskedOrTold) {
     const_cast<AppSettingsRow&>(App::GetSdkSettings()).updateUrl = "";
     EXPECT_EQ(Check(), ResourceVersion::NothingListed);
