@@ -18,8 +18,9 @@ public:
     // With a date that is trusted.
     bool Trust(std::int64_t date);  // true when the last one was ahead
     void Keep(std::int64_t date) { latest = At(date); }
-    std::int64_t
-    EndOfDelay();  // once when the date is no longer behind: since when it was, in the player's time; else 0
+
+    // Once when the date is no longer behind: since when it was, in the player's time. Else 0.
+    std::int64_t EndOfDelay();
 
     std::int64_t Latest() const { return latest; }  // that was trusted; 0: none
     std::int64_t LatestDate() const { return latest - daysBehind * dayMs; }
