@@ -35,7 +35,10 @@ void BoardBuilder::Setup(const RoomConfig& room, bool newEntry) {
     ShowFloorSign();
     LevelController& controller = LevelController::get_Instance();
     if (newEntry && room.HasFight()) Guard(this, "monsters", [&] { controller.SpawnRoomMonsters(); });
-    else if (!controller.IsGateHeld()) OpenExit();
+    else {
+        TrapHazard::RestAll(gameObject);
+        if (!controller.IsGateHeld()) OpenExit();
+    }
     for (const auto& figure : Service<Scene>().root.GetAllInChildren<Figure>())
         gameObject.Get<Room>()->figures.push_back(figure->recipe);
 }

@@ -4,6 +4,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/shots/explosive.h"
+#include "game/combat/shots/projectile_base.h"
 #include "game/combat/units/damage_zone.h"
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
@@ -12,6 +13,7 @@
 #include "game/framework/event_bus.h"
 #include "game/level/level_drop_table.h"
 #include "game/level/names.h"
+#include "game/level/trap_hazard.h"
 #include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/board_builder.h"
@@ -35,17 +37,20 @@ void LevelController::OnRoomCleared() {
     if (!IsGateHeld()) Tweens::Start(board).Unscaled().Interval(pause).Callback([&board] { board.OpenExit(); });
 }
 
-// What burns within the hero, and what lies about.
-static void EndLastingHarm() {
+// Nothing hurts the hero any more, and nothing looks as if it did: what burns within him, flies, lies about, or pricks.
+static void EndAllHarm() {
     for (const EffectKind each : {EffectKind::Burn, EffectKind::Poison}) Hero().RemoveStatus(each);
-    for (const auto& each : PooledEffectGroup::get_Instance().effectHolder->GetAllInChildren<DamageZone>(false))
+    const GameObject& effects = *PooledEffectGroup::get_Instance().effectHolder;
+    for (const auto& each : effects.GetAllInChildren<DamageZone>(false))
         if (each->targetTag == Tags::hero) ObjectPool::Recycle(each->gameObject);
-    for (const auto& each : PooledEffectGroup::get_Instance().effectHolder->GetAllInChildren<Explosive>(false))
-        ObjectPool::Recycle(each->gameObject);
+    for (const auto& each : effects.GetAllInChildren<Explosive>(false)) ObjectPool::Recycle(each->gameObject);
+    for (const auto& each : effects.GetAllInChildren<ProjectileBase>(false))
+        if (each->damage.source.isMonster) ObjectPool::Recycle(each->gameObject);
+    TrapHazard::RestAll(BoardBuilder::get_Instance().gameObject);
 }
 
 void LevelController::FinishRoom() {
-    EndLastingHarm();
+    EndAllHarm();
     EventBus::Send(Events::bossHealth);  // none, however the last one went
     Hero().pickupMagnet = true;
     DayCounterKeys::Add(Counter::LevelsCleared);

@@ -41,7 +41,9 @@ RunRecord RunRecord::Now() {
                      .gems = hero.gemsGained,
                      .items = hero.itemPickups,
                      .equipment = hero.equipmentPickups,
-                     .ending = hero.dead ? Lost : None};
+                     .ending = !hero.dead       ? None
+                               : run.IsRunWon() ? Won
+                                                : Lost};
     if (run.roomFinished) AddLoot(record);
     return record;
 }

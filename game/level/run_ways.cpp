@@ -51,7 +51,7 @@ void GameRoot::ShowResults() {
 }
 
 void GameRoot::OpenPanelDelayed() {
-    const RunResult& result = RunEnd::FinishRun(!Hero().dead);
+    const RunResult& result = RunEnd::FinishRun(!Hero().dead || LevelController::get_Instance().IsRunWon());
     SoundManager::PlayOneShot(result.isWon ? Sounds::victory : Sounds::defeat);
     ShowResults();
 }

@@ -1,5 +1,6 @@
 #include "game/level/trap_hazard.h"
 #include "engine/base/clock.h"
+#include "engine/motion/animator.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
 #include "engine/picture/picture.h"
@@ -8,6 +9,7 @@
 #include "game/combat/run/player_skill_set.h"
 #include "game/level/names.h"
 #include "game/run/game_root.h"
+#include "game/run/level_controller.h"
 #include "game/run/names.h"
 
 #include <cmath>
@@ -15,6 +17,13 @@
 void TrapHazard::Start() {
     figure = gameObject.GetInChildren<Figure>();
     if (kind != Kind::Static) StartPatrol();
+}
+
+static bool IsOver() { return LevelController::get_Instance().roomFinished; }
+
+void TrapHazard::RestAll(const GameObject& board) {
+    for (const auto& each : board.GetAllInChildren<Animator>())
+        if (each->FindClip(States::rest)) each->Play(States::rest);
 }
 
 // Being caught.
@@ -50,6 +59,7 @@ void TrapHazard::StartPatrol() {
     }
     const auto drive = [this](float end) { return MoveXTo(gameObject, end).In(moveDuration).With(Ease::Linear); };
     Tweens::Start(gameObject).FixedStep().Interval(startDelay).Callback([=, this] {
+        if (IsOver()) return;
         Tweens::Start(gameObject)
             .FixedStep()
             .Append(drive(-x))
@@ -61,6 +71,7 @@ void TrapHazard::StartPatrol() {
 }
 
 void TrapHazard::OnPatrolEnd() {
+    if (IsOver()) return Tweens::Kill(gameObject);
     if (kind != Kind::Flipping) return;
     constexpr float seconds = 0.4f;
     const bool toTheRight = transform.Position().x < 0;

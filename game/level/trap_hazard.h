@@ -19,6 +19,9 @@ public:
     float moveDuration = 4;  // seconds to the mirrored place, and as many back
     float startDelay = 0;    // seconds behind the engine, of a waggon
 
+    // Nobody is left to fight: needles stay in, wax cools, and what rolls stops at the wall.
+    static void RestAll(const GameObject& board);
+
     void Start() override;
     void Update() override;
     void OnTriggerStay(Collider& other) override { OnHeroContact(other); }

@@ -35,7 +35,8 @@ public:
     int GetLevel() const { return level; }
     GameMode MonsterMode() const { return isIntroduction ? GameMode::Adventure : mode; }  // as monsters see it
     bool IsBossRoom() const { return currentRoom && currentRoom->kind == RoomKind::Boss; }
-    bool IsLastRoom() const;                        // its gate ends the run
+    bool IsLastRoom() const;                                        // its gate ends the run
+    bool IsRunWon() const { return roomFinished && IsLastRoom(); }  // even if the hero has fallen with the last boss
     bool IsGateHeld() const;                        // something comes first, though nobody is left to fight
     const ModifierRow* FindModifier(int id) const;  // null when it is not in force
 

@@ -12,6 +12,7 @@
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/damage_zone.h"
+#include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
 #include "game/core/sound_manager.h"
 #include "game/data/player/game_progress.h"
@@ -22,8 +23,13 @@
 
 // Hits.
 
+// What is won is over: nothing hurts him on his way out, whatever still flies or pricks.
+static bool IsRoomWon() {
+    return LevelController::get_Instance().roomFinished && EntityList::get_Instance().units.empty();
+}
+
 int PlayerController::TakeHit(DamageInfo damage, bool) {
-    if (dead) return 0;
+    if (dead || IsRoomWon()) return 0;
     damage.amount = Reduce(damage);
     if (damage.amount <= 0) return 0;
     int taken = 0;

@@ -105,6 +105,7 @@ TEST(ShotPatternTest, FormationsFlyAsOne) {
 
 TEST(ShotPatternTest, WhatHasNotFlownEndsWithTheMonster) {
     Range world;
+    world.Put(4, {0, 0, -14}).gameObject.Get<MonsterStateTimer>()->SetEnabled(false);  // the fight goes on
     world.Do("GridVolley(die_3)");
     world.Do("RingWave(8_500_4_500_0_0)");
     world.Run(1.2s);

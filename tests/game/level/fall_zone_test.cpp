@@ -1,6 +1,7 @@
 #include "game/level/fall_zone.h"
 #include "engine/physics/physics.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/run/level_controller.h"
 #include "game/services/analytics.h"
 #include "tests/test_world.h"
 
@@ -10,6 +11,7 @@ TEST(FallZone, TakesAShareOfTheHerosHealthAndIsReported) {
     std::string reports;
     Service<Analytics>().onEvent.Add(
         {}, [&](const std::string& name, const std::string& value) { reports += name + ": " + value + "; "; });
+    LevelController::get_Instance().roomFinished = false;
     PlayerController& hero = world.The<PlayerController>();
     hero.hitCooldown = 0;
     FallZone& zone = world.Add<FallZone>();

@@ -5,6 +5,7 @@
 #include "engine/picture/picture.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
+#include "game/combat/shots/projectile_base.h"
 #include "game/combat/units/damage_zone.h"
 #include "game/combat/units/entity_list.h"
 #include "game/core/effects/pooled_effect_group.h"
@@ -94,15 +95,18 @@ TEST_F(RoomTest, MonstersAppearOnceTheRoomIsSeen) {
     EXPECT_EQ(counts, (std::vector{0, 1, 2, 3}));
 }
 
-TEST_F(RoomTest, WhatHurtsOverTimeEndsWithTheLastMonster) {
+TEST_F(RoomTest, WhateverHurtsTheHeroEndsWithTheLastMonster) {
+    const Ref<Unit> monster = EntityList::get_Instance().units[0];
     const auto puddle = ObjectPool::Spawn("fire puddle", PooledEffectGroup::get_Instance().effectHolder);
-    puddle->Get<DamageZone>()->SetDamageInfo({.amount = 5, .source = EntityList::get_Instance().units[0]});
+    puddle->Get<DamageZone>()->SetDamageInfo({.amount = 5, .source = monster});
+    const auto shot = Fire("seed", {.place = {0, 1, 30}, .damage = {.amount = 5, .source = monster}});
     Hero().ApplyStatusHits({StatusId::Burn, StatusId::Poison});
     world.Run(0.1s);
     for (const auto& each : EntityList::get_Instance().units) each->dead = true;
     level.OnRoomCleared();
     EXPECT_TRUE(Hero().statuses.empty());
-    EXPECT_FALSE(puddle->IsActive());
+    EXPECT_FALSE(puddle->IsActive() || shot->gameObject.IsActive());
+    EXPECT_EQ(Hero().TakeHit({.amount = 5}), 0) << "the gate may lead over needles";
 }
 
 TEST_F(RoomTest, TheLastMonstersLootFliesToTheHero) {

@@ -150,6 +150,16 @@ TEST_F(RunEndTest, TheGateOfTheLastRoomFinishesTheChapter) {
     EXPECT_TRUE(ConfigTableLoader::GetLevel(2, GameMode::Adventure)->IsOpen());
 }
 
+TEST_F(RunEndTest, WhoFallsTogetherWithTheLastBossHasWon) {
+    LevelController& level = LevelController::get_Instance();
+    level.level = 50, level.roomFinished = true;
+    GameRoot::get_Instance().revivesLeft = 0;
+    Hero().Die();
+    Hero().AfterDeath();
+    world.Run(0.4s);
+    EXPECT_TRUE(OnDemand<RunEnd>().last.Value().isWon);
+}
+
 TEST_F(RunEndTest, AnEndlessRunCountsForItsHeroAndForTheDay) {
     LevelController& level = LevelController::get_Instance();
     level.mode = GameMode::Endless, level.level = 12, level.roomFinished = true;

@@ -3,6 +3,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
+#include "game/combat/units/entity_list.h"
 #include "game/level/trap_hazard.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
@@ -10,7 +11,7 @@
 #include "tests/test_world.h"
 
 namespace {
-// Nobody is in the room but the hero.
+// Somebody stands far away, and does nothing.
 class TrapTest : public testing::Test {
 protected:
     TrapTest() { world.Run(0.1s); }
@@ -18,9 +19,13 @@ protected:
     void Enter(const std::string& map, bool mirrored = false) {
         Service<Assets>().Add(
             "tables/rooms.json",
-            fmt::format(R"({{ "1": {{ "kind": "Start", "map": "{}", "mirrored": {} }} }})", map, mirrored));
+            fmt::format(R"({{ "1": {{ "map": "{}", "mirrored": {}, "layout": 1, "bossGroups": [[1, 0, 0]] }} }})", map,
+                        mirrored));
         DataTable<RoomConfig>::Load("rooms");
         LevelController::get_Instance().NextRoom();
+        BoardBuilder::get_Instance().monstersStandStill = true;
+        Unit& monster = *EntityList::get_Instance().units.at(0);
+        monster.SetHp(monster.maxHp = 1'000'000);
         GameRoot::get_Instance().levelStrength = 40;
         Hero().hitCooldown = 0;
         Hero().SetHp(Hero().maxHp = 1000);
@@ -85,6 +90,29 @@ TEST_F(TrapTest, LogsAndTrainsTurnRoundAtTheWalls) {
             }
             EXPECT_EQ(turns, (std::vector{-start, start})) << map;
         }
+}
+
+TEST_F(TrapTest, AllRestWhenNobodyIsLeftToFight) {
+    const auto clear = [] {
+        for (const auto& each : EntityList::get_Instance().units) each->dead = true;
+        EntityList::get_Instance().Find();
+    };
+    Enter("needle_beds");
+    world.Run(2.5s);
+    const GameObject& board = BoardBuilder::get_Instance().gameObject;
+    const auto isOut = [&] { return board.GetInChildren<TrapHazard>()->gameObject.IsActive(); };
+    EXPECT_TRUE(isOut());
+    clear();
+    EXPECT_FALSE(isOut());
+    world.Run(2.5s);
+    EXPECT_FALSE(isOut());
+
+    Enter("log_slide");
+    world.Run(1s);
+    clear();
+    world.Run(6s);
+    EXPECT_EQ(std::abs(BoardBuilder::get_Instance().gameObject.GetInChildren<TrapHazard>()->transform.Position().x),
+              10);
 }
 
 TEST_F(TrapTest, WhoFallsIsHurtAndStandsBesideThePit) {

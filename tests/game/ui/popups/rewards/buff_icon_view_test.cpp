@@ -5,6 +5,7 @@
 #include "game/combat/run/player_skill_set.h"
 #include "game/core/object_pool.h"
 #include "game/run/game_root.h"
+#include "game/run/level_controller.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -35,6 +36,7 @@ TEST_F(BuffIconViewTest, SwellsOnceMoreBeforeItGoes) {
 TEST_F(BuffIconViewTest, SwellsWheneverItsSkillHelps) {
     const BuffIconView &block = ShowSkill(Skills::block, 1), &crits = ShowSkill(Skills::sureCrits, 1);
     PlayerController& hero = *GameRoot::get_Instance().hero;
+    LevelController::get_Instance().roomFinished = false;
     hero.SetBlockCharges(2), hero.SetCharges116(2);
     hero.TakeHit({.amount = 5});
     hero.CreateDamage({.isShot = true});
