@@ -10,15 +10,21 @@
 #include "engine/system/input.h"
 #include "engine/system/window.h"
 #include "framework/brindlekit.h"
+#include "game/data/tables/localization.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
 #include "game/run/game_root.h"
+#include "game/save/save_store.h"
 #include "game/screens/developer/debug_panel.h"
 #include "game/screens/names.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/panel_manager.h"
 
 #include <fmt/format.h>
 #include <time.h>
 
 #include <cstdio>
+#include <filesystem>
 #include <random>
 #include <thread>
 
@@ -98,8 +104,42 @@ static bool PlayGame(Window& window, const std::string& scene, float seconds, bo
     Service<Application>().onQuit.Send();
     if (Service<Application>().restarting) return true;
     window.Hide();
+    SaveStore::Close();
     Brindlekit::Tell(Brindlekit::Moment::WillTerminate);  // a last report may take a moment
     return false;
+}
+
+// By a game that has another folder, for as long as the player looks at it.
+static void ShowWhyNot(Window& window, const std::exception& reason) {
+    std::string folder = std::filesystem::temp_directory_path() / "lumbrook-XXXXXX";
+    if (!mkdtemp(folder.data())) throw std::runtime_error("there is no place for " + folder);
+    {
+        const Game game({.application = {.dataFolder = folder}, .picture = window.Size()});
+        Service<Scene>().Load("scenes/stage.json");
+        Game::Frame(0);
+        const bool runsAlready = dynamic_cast<const SaveStore::InUse*>(&reason);
+        auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
+        box.Show(&Application::Quit, {}, runsAlready ? Localization::Get(Texts::runsAlready) : reason.what(),
+                 runsAlready ? "" : Localization::Get(Texts::cannotStart));
+        Play(window);
+    }
+    std::filesystem::remove_all(folder);
+}
+
+static void Print(const std::exception& reason) {
+    std::fputs(fmt::format("Lumbrook cannot start: {}\n", reason.what()).c_str(), stderr);
+}
+
+// One game after the other, until the player has enough. False when one can't start.
+static bool PlayAll(Window& window, const std::string& scene, float seconds) {
+    try {
+        for (bool goesOn = false; PlayGame(window, scene, seconds, goesOn);) goesOn = true;
+        return true;
+    } catch (const std::exception& reason) {
+        Print(reason);
+        if (seconds == 0) ShowWhyNot(window, reason);
+        return false;
+    }
 }
 
 // To take it anew: tools/stage --size=128x128 scenes/icon.json 'picture assets/icon.png'
@@ -120,10 +160,10 @@ int main(int count, char** arguments) {
     try {
         ServerSettings::all = server.empty() ? ServerSettings::ReadReal() : ServerSettings::StandIn(server);
         Window window({.visible = seconds == 0, .icon = icon});
-        for (bool goesOn = false; PlayGame(window, scene, seconds, goesOn);) goesOn = true;
-    } catch (const std::exception& error) {
-        fmt::print(stderr, "Lumbrook cannot start: {}\n", error.what());
+        return !PlayAll(window, scene, seconds) || mistakes;
+    } catch (const std::exception& reason) {
+        Print(reason);
+        if (seconds == 0) Window::ShowMistake(reason.what());
         return 1;
     }
-    return mistakes;
 }

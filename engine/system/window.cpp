@@ -72,6 +72,10 @@ double Window::FrameSeconds() const {
 void Window::Show() { SDL_GL_SwapWindow(window); }
 void Window::Hide() { SDL_HideWindow(window); }
 
+void Window::ShowMistake(const std::string& text) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Lumbrook", text.c_str(), nullptr);
+}
+
 static void PassChange(int change) {
     Application& application = Service<Application>();
     switch (change) {

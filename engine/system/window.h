@@ -27,6 +27,8 @@ public:
     void Show();                  // the frame that was drawn
     void Hide();                  // for good, while the program still has something to do
 
+    static void ShowMistake(const std::string& text);  // by the desktop, for want of a window
+
     // Tells Input and Application what the player did. The mouse is a finger. Waits while the window is minimised.
     void PassEvents();
     std::function<bool(const SDL_Event&)> takes;  // whoever hears of each event first, and may keep it

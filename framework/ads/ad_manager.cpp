@@ -201,6 +201,7 @@ void AdManager::dwAppBecomeActive() {
 void AdManager::dwAppWillTerminate() {
     KRApisManager& api = KRApisManager::sharedManager();
     api.dataReportWithEventName("exit", api.getUserId().value_or(""), "退出");
+    TheKit().defaults.Write();  // the next start may already read them
     TheKit().web.FinishLast(5);
 }
 

@@ -76,7 +76,7 @@ std::set<std::string> DiskWriter::Names() {
 }
 
 void DiskWriter::ChangePlaces(const std::string& other) {
-    thread = {};  // with it, all is in place; on a full disk the steps leave with their folder
+    Finish();  // on a full disk, the steps leave with their folder
     SwapFolders(other, folder);
     next.files.Clear();
     due.files.Clear();

@@ -23,7 +23,8 @@ public:
     void Write(const ArchivedFiles& step);
     std::optional<std::string> FindWaiting(const std::string& name);  // a file that hasn't taken its place yet
     std::set<std::string> Names();                                    // of all files that are not removed
-    // Its folder and this one, in one step. Waits for the disk. Throws when they can't.
+    void Finish() { thread = {}; }  // waits until all files are in place, unless the disk is full
+    // Its folder and this one, in one step, after that. Throws when they can't.
     void ChangePlaces(const std::string& other);
 
 private:
@@ -42,5 +43,5 @@ private:
     std::mutex mutex;
     std::condition_variable_any wake;
     Steps next{folder + "/.next"}, due{folder + "/.due"};  // the thread has the second ones in hand
-    std::jthread thread;  // runs from the first step on; all files are in place when it ends, unless the disk is full
+    std::jthread thread;  // runs from the first step on, and ends when all files are in place
 };

@@ -25,7 +25,7 @@ SaveStore::Lock::Lock(const std::string& path) : path(path) {
     if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) == 0) return;
     const int error = errno;
     if (file >= 0) close(file);
-    if (error == EWOULDBLOCK) throw std::runtime_error("The game is running already.");
+    if (error == EWOULDBLOCK) throw InUse("The game is running already.");
     throw std::system_error(error, std::generic_category(), path);
 }
 
@@ -41,6 +41,15 @@ SaveStore::SaveStore(std::string directory)
 }
 
 SaveStore::~SaveStore() = default;
+
+void SaveStore::Close() {
+    SaveStore& store = Service<SaveStore>();
+    FlushIndex();
+    Protect();
+    store.disk->Finish();
+    store.mark.reset();
+    store.lock.reset();
+}
 
 static bool IsKey(const std::string& key) {
     return !key.empty() && key[0] != '.' && key.find_first_of(std::string_view("/|\0", 3)) == std::string::npos;
@@ -85,7 +94,7 @@ bool SaveStore::WriteBytes(const std::string& key, std::string_view bytes) {
 
 // As one step, so after a failure all that follows waits with the rest until there is room.
 bool SaveStore::WriteUnsaved() {
-    if (!HasFolder()) return false;
+    if (isProtected || !HasFolder()) return false;
     if (unsaved.Count() == 0) return true;
     ArchivedFiles files;
     for (const auto& [key, bytes] : unsaved) files[FileNameForKey(key)] = keyIndex.contains(key) ? ToFile(bytes) : "";

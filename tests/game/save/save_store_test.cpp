@@ -279,14 +279,28 @@ TEST_F(SaveTest, WritesTheIndexAsSoonAsItCan) {
 }
 
 TEST_F(SaveTest, BelongsToOneGame) {
-    try {
-        GameSettings settings;
-        settings.application.dataFolder = Application::PersistentPath();
-        Game second(settings);
-        FAIL() << "it started";
-    } catch (const std::exception& error) {
-        EXPECT_STREQ(error.what(), "The game is running already.");
-    }
+    GameSettings settings;
+    settings.application.dataFolder = Application::PersistentPath();
+    const auto startAnother = [&] {
+        try {
+            const Game other(settings);
+            SaveStore::Save("by", std::string("the other"));
+            return std::string("it started");
+        } catch (const std::exception& error) {
+            return std::string(error.what());
+        }
+    };
+    EXPECT_EQ(startAnother(), "The game is running already.");
+    world.Root();
+    SaveStore::Save("before", 1);
+    SaveStore::Close();
+    EXPECT_EQ(startAnother(), "it started");
+    world.Root();
+    EXPECT_FALSE(SaveStore::Save("by", std::string("this one")));
+    world.Run(0.1s);
+    world.Restart();
+    EXPECT_EQ(SaveStore::Load<std::string>("by"), "the other");
+    EXPECT_EQ(SaveStore::Load<int>("before"), 1);
 }
 
 TEST_F(SaveTest, MovesAsOneText) {
