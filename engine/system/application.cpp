@@ -50,6 +50,10 @@ void Application::SetPaused(bool on) {
     if (std::exchange(paused, on) != on) onPause.Send(on);
 }
 
+void Application::SetFocused(bool on) {
+    if (std::exchange(focused, on) && !on) onFocusLost.Send();
+}
+
 std::string Application::Language() {
     static constexpr std::pair<std::string_view, const char*> names[] = {
         {"zh_TW", "ChineseTraditional"},

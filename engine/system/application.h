@@ -25,12 +25,15 @@ public:
     std::function<void(const std::string& address)> open;  // for tests and tools; none: with the desktop
 
     Signal<bool> onPause;  // true when minimised, false when back. Losing the focus is no pause
+    Signal<> onFocusLost;  // the player turns to another window; minimised, he does as well
     Signal<> onQuit;       // the last chance to save
     bool quitting = false;
     bool restarting = false;
 
     void SetPaused(bool on);
     bool IsPaused() const { return paused; }
+    void SetFocused(bool on);
+    bool IsFocused() const { return focused; }
 
     static const std::string& PersistentPath() { return Service<Application>().settings.dataFolder; }
     static const std::string& Version() { return Service<Application>().settings.version; }
@@ -53,5 +56,5 @@ public:
     static int ProcessorMegahertz();  // 0: it doesn't tell
 
 private:
-    bool paused = false;
+    bool paused = false, focused = true;
 };

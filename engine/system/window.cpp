@@ -80,14 +80,15 @@ static void PassChange(int change) {
     Application& application = Service<Application>();
     switch (change) {
         case SDL_WINDOWEVENT_EXPOSED: Service<Drawing>().Forget(); break;
-        case SDL_WINDOWEVENT_FOCUS_LOST: Service<Input>().LetGo(); break;
         case SDL_WINDOWEVENT_HIDDEN:
-        case SDL_WINDOWEVENT_MINIMIZED:
+        case SDL_WINDOWEVENT_MINIMIZED: application.SetPaused(true); [[fallthrough]];
+        case SDL_WINDOWEVENT_FOCUS_LOST:
             Service<Input>().LetGo();
-            application.SetPaused(true);
+            application.SetFocused(false);
             break;
         case SDL_WINDOWEVENT_SHOWN:
-        case SDL_WINDOWEVENT_RESTORED: application.SetPaused(false); break;
+        case SDL_WINDOWEVENT_RESTORED: application.SetPaused(false); [[fallthrough]];
+        case SDL_WINDOWEVENT_FOCUS_GAINED: application.SetFocused(true); break;
     }
 }
 

@@ -1,6 +1,7 @@
 #include "game/screens/battle_hud.h"
 #include "engine/motion/tweens.h"
 #include "engine/picture/room.h"
+#include "engine/system/application.h"
 #include "engine/system/input.h"
 #include "engine/ui/controls.h"
 #include "game/combat/hero/names.h"
@@ -27,6 +28,7 @@ static constexpr int watchedSkills[] = {Skills::survival,  Skills::block,       
                                         Skills::sureCrits, Skills::critEverySixth, Skills::stumbling};
 
 void BattleHud::Awake() {
+    Service<Application>().onFocusLost.Add(this, [this] { isPauseDue = true; });
     EventBus::Listen(this, Events::heroProgress, [this] { RefreshExperience(); });
     EventBus::Listen(this, Events::bossHealth, [this] { RefreshBossBar(); });
     EventBus::Listen(this, Events::skillGained, [this](int id) {
@@ -63,12 +65,16 @@ void BattleHud::Refresh() {
     isOnBrightFloor = board && board->gameObject.Get<Room>()->theme == brightTheme;
 }
 
+// Not over a hero who is falling: he is about to be paid, and giving up would cost him that.
 void BattleHud::OnPausePressed() {
-    if (!PanelManager::Top() && !LevelController::get_Instance().isLeaving) PanelManager::PushPanel(PanelId::Pause);
+    const bool isFalling = GameRoot::get_Instance().hero && Hero().dead;
+    if (PanelManager::Top() || LevelController::get_Instance().isLeaving || isFalling) return;
+    PanelManager::PushPanel(PanelId::Pause);
 }
 
 void BattleHud::Update() {
     if (Input::WentDown("Escape")) PanelManager::Top<PausePanel>() ? BasePanel::CloseTop() : OnPausePressed();
+    if (isPauseDue && !LevelController::get_Instance().isLeaving) isPauseDue = false, OnPausePressed();
     if (!GameRoot::get_Instance().hero) return;
     ShowHealth();
     ShowRoom();

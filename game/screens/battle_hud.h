@@ -26,7 +26,7 @@ public:
     bool isOnBrightFloor = false;
     bool showsRoom = true;  // not in an introduction: the first chapter would seem to begin twice
 
-    void OnPausePressed();  // the button, and Escape, which also ends it
+    void OnPausePressed();  // the button, and Escape, which also ends it; a lost focus does the same
     void ShowBossBar(int fullHealth);
     void ShowExpBar();
     void QueueNotice(const std::string& title, const std::string& text);  // one is shown after the other
@@ -45,7 +45,8 @@ private:
     void ShowStatuses();
     void ShowNotice();
 
-    int shownCoins = 0;  // runs after the hero's, coin by coin
+    bool isPauseDue = false;  // the player has turned to another window
+    int shownCoins = 0;       // runs after the hero's, coin by coin
     int shownRoom = -1;
     std::vector<int> shownModifiers;
     std::deque<std::pair<std::string, std::string>> notices;  // that wait

@@ -44,11 +44,13 @@ TEST(Window, TellsWhatThePlayerDoes) {
 
     std::string pauses;
     Service<Application>().onPause.Add({}, [&](bool paused) { pauses += paused ? "away " : "back "; });
+    Service<Application>().onFocusLost.Add({}, [&] { pauses += "looks "; });
     for (const auto change : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED})
         PushChange(change);
     Push({.type = SDL_QUIT});
     window.PassEvents();
-    EXPECT_EQ(pauses, "away back ");
+    EXPECT_EQ(pauses, "looks away back ");
+    EXPECT_TRUE(Service<Application>().IsFocused());
     EXPECT_FALSE(input.touching || Input::IsDown("Escape")) << "nobody sees a finger that is lifted meanwhile";
     EXPECT_TRUE(Service<Application>().quitting);
 }

@@ -1,4 +1,5 @@
 #include "game/screens/battle_hud.h"
+#include "engine/system/application.h"
 #include "engine/ui/controls.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
@@ -79,6 +80,29 @@ TEST_F(BattleHudTest, EscapePausesAndGoesOn) {
     LevelController::get_Instance().isLeaving = true;
     world.Play("key Escape");
     EXPECT_FALSE(PanelManager::Top());
+}
+
+TEST_F(BattleHudTest, PausesForWhoeverTurnsToAnotherWindow) {
+    const auto turnAway = [&] {
+        Service<Application>().SetFocused(false);
+        Service<Application>().SetFocused(true);  // a minimised game sees both at once
+        world.Run(0.04s);
+    };
+    bool& isLeaving = LevelController::get_Instance().isLeaving = true;
+    turnAway();
+    EXPECT_FALSE(PanelManager::Top());
+    isLeaving = false;
+    world.Run(0.04s);
+    EXPECT_TRUE(PanelManager::Top<PausePanel>()) << "in the next room";
+    turnAway();
+    PanelManager::PopPanel();
+    world.Run(0.04s);
+    EXPECT_FALSE(PanelManager::Top());
+
+    hero.Die();
+    turnAway();
+    world.Play("key Escape");
+    EXPECT_FALSE(PanelManager::Top()) << "giving up would cost him what he has found";
 }
 
 TEST_F(BattleHudTest, NoticesComeOneAfterTheOther) {

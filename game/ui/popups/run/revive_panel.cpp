@@ -1,5 +1,6 @@
 #include "game/ui/popups/run/revive_panel.h"
 #include "engine/base/random.h"
+#include "engine/system/application.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/core/sound_manager.h"
 #include "game/data/player/counter_store.h"
@@ -58,8 +59,15 @@ void RevivePanel::CountDown() {
     number.transform.localScale = Vec3(1);
     SoundManager::PlaySound(Sounds::tick);
     Tweens::Start(this).Unscaled().Append(PunchScale(number, 0.15f).In(0.3f)).Interval(0.7f).Callback([this] {
-        --seconds > 0 ? CountDown() : CloseTop();
+        EndSecond();
     });
+}
+
+// They wait for whoever has turned to another window.
+void RevivePanel::EndSecond() {
+    if (!Service<Application>().IsFocused())
+        Tweens::Start(this).Unscaled().Interval(0.5f).Callback([this] { EndSecond(); });
+    else --seconds > 0 ? CountDown() : CloseTop();
 }
 
 // While the player buys gems, say.

@@ -26,6 +26,7 @@ public:
 
 private:
     void CountDown();
+    void EndSecond();
     bool Pay() const;
     void StandUp(const char* how);
 

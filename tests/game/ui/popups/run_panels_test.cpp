@@ -136,7 +136,11 @@ TEST_F(RunPanelsTest, WhoDoesNotGetUpInTimeEndsTheRun) {
     world.Run(9s);
     PanelManager::PopPanel();
     EXPECT_EQ(offer.seconds, 3);
-    world.Run(2.9s);
+    Service<Application>().SetFocused(false);
+    world.Run(9s);
+    Service<Application>().SetFocused(true);
+    EXPECT_EQ(offer.seconds, 3);
+    world.Run(2.4s);
     EXPECT_EQ(GameDataManager::GetCoins(), 0);
     world.Run(0.2s);
     EXPECT_EQ(GameDataManager::GetCoins(), 70);
