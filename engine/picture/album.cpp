@@ -2,48 +2,12 @@
 #include "engine/base/log.h"
 #include "engine/picture/flat_picture.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
-#include <cstring>
 
 namespace Workshop {
 
 constexpr int endless = std::numeric_limits<int>::max();
 constexpr int costOfPhotograph = 8;  // as long as it takes to load so many
-
-namespace {
-// A photograph as the cache keeps it: what it shows, then its pixels.
-struct PhotoHead {
-    glm::ivec2 figure, shadow;
-    View figureView, shadowView;
-};
-}
-
-static std::string Pack(const Photo& photo) {
-    const PhotoHead head{photo.figure.size, photo.shadow.size, photo.figureView, photo.shadowView};
-    std::string bytes(reinterpret_cast<const char*>(&head), sizeof head);
-    for (const Pixels* each : {&photo.figure, &photo.shadow}) bytes.append(each->bytes.begin(), each->bytes.end());
-    return bytes;
-}
-
-static std::optional<Photo> Unpack(const std::string& bytes) {
-    PhotoHead head;
-    if (bytes.size() < sizeof head) return {};
-    std::memcpy(&head, bytes.data(), sizeof head);
-    Photo photo{{head.figure}, {head.shadow}, head.figureView, head.shadowView};
-    std::size_t at = sizeof head;
-    for (Pixels* each : {&photo.figure, &photo.shadow}) {
-        const auto [width, height] = std::pair(each->size.x, each->size.y);
-        if (width < 1 || height < 1 || width > 1024 || height > 1024) return {};
-        const std::size_t length = static_cast<std::size_t>(width * height) * 4;
-        if (bytes.size() - at < length) return {};
-        each->bytes.assign(bytes.begin() + static_cast<std::ptrdiff_t>(at),
-                           bytes.begin() + static_cast<std::ptrdiff_t>(at + length));
-        at += length;
-    }
-    return photo;
-}
 
 void Album::BeginFrame(int photographs) {
     allowed = photographs * costOfPhotograph;
@@ -62,15 +26,15 @@ void Album::Grow() {
 
 void Album::BeginRoom(const Room& room) {
     Grow();
-    for (auto& [name, subject] : subjects) subject.model = {}, subject.sitter = nullptr;
+    for (auto& [name, page] : pages) page.subject.Leave();
     if (nextPlace.y > texture.size.y / 2) Empty();  // rather now than in the middle of a fight
     allowed = endless;                              // also for the rest of this frame
-    for (const std::string& figure : room.figures) Prepare(figure);
+    for (const std::string& figure : room.figures) FindFigure(figure, "", 0);
     for (const std::string& picture : room.pictures) Find(picture);
 }
 
 void Album::Empty() {
-    for (auto& [name, subject] : subjects) subject.prints = {};  // the cache has them all
+    for (auto& [name, page] : pages) page.prints = {};  // the cache has them all
     flats.clear();
     nextPlace = {0, 0};
     rowHeight = 0;
@@ -97,74 +61,38 @@ std::unique_ptr<Album::Print> Album::Add(const Pixels& pixels, const View& view)
                                          {view.low + margin, view.high - margin}});
 }
 
-Album::Subject& Album::FindSubject(const std::string& recipe, const std::string& pose) {
-    const auto [place, isNew] = subjects.try_emplace(recipe + ':' + pose);
-    Subject& subject = place->second;
-    if (isNew) {
-        subject.recipe = recipe;
-        subject.pose = pose;
-        subject.model = recipes.Build(recipe, pose);
-        subject.hash = Hash(subject.model->mesh.vertices) + subject.model->hasOutline;
-    }
-    return subject;
+Album::Page& Album::PageOf(const std::string& recipe, const std::string& pose) {
+    const std::string name = recipe + ':' + pose;
+    const auto known = pages.find(name);
+    return known != pages.end() ? known->second : pages.try_emplace(name, recipes, recipe, pose).first->second;
 }
 
-void Album::Add(Subject& subject, int heading, const Photo& photo) {
-    const auto figure = Add(photo.figure, photo.figureView), shadow = Add(photo.shadow, photo.shadowView);
-    if (figure && shadow)
-        subject.prints[static_cast<std::size_t>(heading)] = std::make_unique<FigurePrint>(*figure, *shadow);
-}
-
-bool Album::Load(Subject& subject, int heading) {
-    if (subject.prints[static_cast<std::size_t>(heading)]) return true;
-    const std::optional<std::string> bytes = cache.Load(NameOf(subject, heading));
-    const std::optional<Photo> photo = bytes ? Unpack(*bytes) : std::nullopt;
-    if (photo) Add(subject, heading, *photo);
-    return !!photo;
-}
-
-void Album::Take(Subject& subject, int heading) {
-    if (!subject.sitter) {
-        if (!subject.model) subject.model = recipes.Build(subject.recipe, subject.pose);
-        subject.sitter = std::make_unique<Sitter>(*std::exchange(subject.model, {}));
-    }
-    const Photo photo = studio.Take(*subject.sitter, heading);
-    cache.Save(NameOf(subject, heading), Pack(photo));
-    Add(subject, heading, photo);
-}
-
-std::string Album::NameOf(const Subject& subject, int heading) {
-    std::string name = subject.recipe + (subject.pose.empty() ? "" : '.' + subject.pose);
-    std::replace(name.begin(), name.end(), '/', '.');  // the cache has no folders
-    return fmt::format("{}.{}-{}.{:016x}", name, heading, lightVersion, subject.hash);
-}
-
-const Album::FigurePrint* Album::FindFigure(const std::string& recipe, const std::string& pose, int heading) {
-    Subject& subject = FindSubject(recipe, pose);
-    const FigurePrint* nearest = FindNearest(subject, heading);
-    const bool isThere = nearest == subject.prints[static_cast<std::size_t>(heading)].get();
-    if (allowed > 0 && (!nearest || (!isThere && !wasSomeoneMissing))) {  // who only turns can wait
-        const bool isKnown = Load(subject, heading);
-        if (!isKnown) Take(subject, heading);
-        allowed -= isKnown ? 1 : costOfPhotograph;
-        nearest = FindNearest(subject, heading);
-    }
-    isSomeoneMissing |= !nearest;
-    return nearest || pose.empty() ? nearest : FindFigure(recipe, "", heading);
-}
-
-const Album::FigurePrint* Album::FindNearest(const Subject& subject, int heading) {
+const Album::FigurePrint* Album::Page::Nearest(int heading) const {
     for (int away = 0; away <= headings / 2; ++away)
         for (const int way : {away, headings - away})
-            if (const auto& print = subject.prints[static_cast<std::size_t>((heading + way) % headings)])
-                return print.get();
+            if (const auto& print = prints[static_cast<std::size_t>((heading + way) % headings)]) return print.get();
     return nullptr;
 }
 
-void Album::Prepare(const std::string& recipe) {
-    Subject& subject = FindSubject(recipe, "");
-    for (int heading = 0; heading < headings; ++heading)
-        if (!Load(subject, heading) && heading % 4 == 0) Take(subject, heading);
+void Album::Fill(Page& page, int heading) {
+    const std::optional<Photo> known = page.subject.Load(heading);
+    allowed -= known ? 1 : costOfPhotograph;
+    const Photo photo = known ? *known : page.subject.Take(studio, heading);
+    const auto figure = Add(photo.figure, photo.figureView), shadow = Add(photo.shadow, photo.shadowView);
+    if (figure && shadow)
+        page.prints[static_cast<std::size_t>(heading)] = std::make_unique<FigurePrint>(*figure, *shadow);
+}
+
+const Album::FigurePrint* Album::FindFigure(const std::string& recipe, const std::string& pose, int heading) {
+    Page& page = PageOf(recipe, pose);
+    const FigurePrint* nearest = page.Nearest(heading);
+    const bool isThere = nearest == page.prints[static_cast<std::size_t>(heading)].get();
+    if (allowed > 0 && (!nearest || (!isThere && !wasSomeoneMissing))) {  // who only turns can wait
+        Fill(page, heading);
+        nearest = page.Nearest(heading);
+    }
+    isSomeoneMissing |= !nearest;
+    return nearest || pose.empty() ? nearest : FindFigure(recipe, "", heading);
 }
 
 const Album::Print* Album::Find(const std::string& path) {

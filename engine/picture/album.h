@@ -1,8 +1,7 @@
 #pragma once
 
-#include "engine/picture/picture_cache.h"
 #include "engine/picture/room.h"
-#include "engine/picture/studio.h"
+#include "engine/picture/subject.h"
 
 #include <array>
 #include <map>
@@ -40,26 +39,21 @@ public:
     const Recipes recipes;
 
 private:
-    struct Subject {  // a figure in one of its poses
-        std::string recipe, pose;
-        std::uint64_t hash = 0;          // of its model
-        std::optional<Model> model;      // until its sitter has it
-        std::unique_ptr<Sitter> sitter;  // takes some megabytes, so each room starts without any
+    struct Page {
+        Page(const Recipes& recipes, const std::string& recipe, const std::string& pose)
+            : subject(recipes, recipe, pose) {}
+        const FigurePrint* Nearest(int heading) const;  // null: there is none at all
+
+        Subject subject;
         std::array<std::unique_ptr<FigurePrint>, headings> prints;
     };
-    static std::string NameOf(const Subject& subject, int heading);  // in the cache
-    Subject& FindSubject(const std::string& recipe, const std::string& pose);
-    static const FigurePrint* FindNearest(const Subject& subject, int heading);  // null: there is none at all
-    void Prepare(const std::string& recipe);
-    bool Load(Subject& subject, int heading);  // returns whether there is a print
-    void Take(Subject& subject, int heading);
-    void Add(Subject& subject, int heading, const Photo& photo);
+    Page& PageOf(const std::string& recipe, const std::string& pose);
+    void Fill(Page& page, int heading);
     std::unique_ptr<Print> Add(const Pixels& pixels, const View& view);  // null when the texture is full
     void Empty();
 
     Studio studio;
-    PictureCache cache;
-    std::map<std::string, Subject> subjects;
+    std::map<std::string, Page> pages;
     std::map<std::string, std::unique_ptr<Print>> flats;
     int allowed = 0;                                           // this frame may still take or load so much
     bool isSomeoneMissing = false, wasSomeoneMissing = false;  // in this frame, in the last one

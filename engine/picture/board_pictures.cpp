@@ -2,6 +2,8 @@
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
 #include "engine/picture/picture.h"
+#include "engine/picture/picture_cache.h"
+#include "engine/picture/room_model.h"
 #include "engine/scene/prefab.h"
 
 #include <fmt/format.h>
@@ -9,31 +11,45 @@
 
 #include <algorithm>
 #include <cstring>
-#include <filesystem>
 
 namespace Workshop {
 
-namespace fs = std::filesystem;
-
-static std::vector<std::string> FilesIn(const std::string& folder) {
-    const fs::path top = Service<Assets>().Path("");
-    std::vector<std::string> files;
-    for (const fs::path& file : fs::recursive_directory_iterator(top / folder))
-        if (fs::is_regular_file(file)) files.push_back(fs::relative(file, top));
-    std::sort(files.begin(), files.end());
-    return files;
+// The objects of a board. Nobody wakes, they only stand there.
+static std::unique_ptr<GameObject> SetUp(const std::string& prefab) {
+    auto world = std::make_unique<GameObject>("");
+    world->SetActive(false);
+    ApplyPrefab(*world, prefab);
+    return world;
 }
 
-// Changes with all that a board may show: to read that is quicker than to find out what one board needs.
-static std::uint64_t HashLooks() {
-    std::vector<char> all;
-    for (const char* folder : {"figures", "look", "pictures", "prefabs/boards", "rooms"})
-        for (const std::string& file : FilesIn(folder)) {
-            const std::string text = file + Service<Assets>().LoadText(file);
-            all.insert(all.end(), text.begin(), text.end());
+static std::uint64_t HashText(const std::string& asset) {
+    return std::hash<std::string>()(Service<Assets>().LoadText(asset));
+}
+
+// Changes with all that can be seen on the board.
+static std::uint64_t LookOf(const std::string& prefab, const GameObject& world, const Recipes& recipes) {
+    const Room& room = *world.GetInChildren<Room>();
+    const std::string themeFile = "rooms/" + room.theme + ".json";
+    RoomTheme theme;
+    Service<Assets>().LoadInto(theme, themeFile);
+    const RoomModel model(room, theme, recipes);
+    std::vector<std::uint64_t> looks{lightVersion, HashText(prefab), HashText(themeFile), Hash(model.solid.vertices),
+                                     Hash(model.table.vertices)};
+
+    std::set<std::string> pictures{theme.print};
+    for (const Ref<Sprite>& each : world.GetAllInChildren<Sprite>()) pictures.insert(each->picture);
+    for (const Ref<Figure>& each : world.GetAllInChildren<Figure>())
+        pictures.insert(std::string(figureFolder) + each->recipe + ':' + each->pose);
+    for (const std::string& each : pictures) {
+        const std::string file = "pictures/" + each + ".json";
+        if (each.starts_with(figureFolder)) {
+            const FigureName figure = SplitFigure(each.substr(figureFolder.size()));
+            looks.push_back(Subject(recipes, figure.recipe, figure.pose).look);
+        } else if (Service<Assets>().Has(file)) {  // icons stay as they are
+            looks.push_back(HashText(file));
         }
-    all.resize((all.size() + 7) / 8 * 8);
-    return Hash(all) + lightVersion;
+    }
+    return Hash(looks);
 }
 
 namespace {
@@ -78,20 +94,20 @@ const BoardPictures::Print* BoardPictures::Find(const std::string& board) {
 }
 
 std::unique_ptr<BoardPictures::Print> BoardPictures::Develop(const std::string& board) {
+    const std::string prefab = "prefabs/" + board + ".json";
+    const auto world = SetUp(prefab);
+    const std::string name = fmt::format("board_{}.{}-{:016x}", board.substr(boardFolder.size()), sharpness,
+                                         LookOf(prefab, *world, recipes));
     const glm::ivec2 canvas(Camera::canvasSize * sharpness);
-    if (looks == 0) looks = HashLooks();
-    const std::string name = fmt::format("board_{}.{}-{:016x}", board.substr(boardFolder.size()), sharpness, looks);
+    PictureCache& cache = OnDemand<PictureCache>();
     if (const auto known = cache.Load(name))
         if (auto print = Read(*known, canvas)) return print;
-    const std::string cut = CutOut(Take(board));
+    const std::string cut = CutOut(Take(*world));
     cache.Save(name, cut);
     return Read(cut, canvas);
 }
 
-Pixels BoardPictures::Take(const std::string& board) {
-    GameObject world("");
-    world.SetActive(false);  // nobody wakes, they only stand there
-    ApplyPrefab(world, "prefabs/" + board + ".json");
+Pixels BoardPictures::Take(const GameObject& world) {
     const Camera& camera = *world.GetInChildren<Camera>();
     const Room& room = *world.GetInChildren<Room>();
     if (!tools) tools = std::make_unique<Tools>();
@@ -111,8 +127,8 @@ Pixels BoardPictures::Take(const std::string& board) {
 }
 
 void BoardPictures::FitTo(float pixelsPerCanvasUnit) {
-    // In steps, so that few sizes of a window need photographs of their own.
-    const float needed = std::clamp(std::ceil(pixelsPerCanvasUnit * 2 - 0.25f) / 2, 1.0f, 2.0f);
+    // The build has photographed both.
+    const float needed = std::clamp(std::ceil(pixelsPerCanvasUnit - 0.25f), 1.0f, 2.0f);
     if (needed <= sharpness) return;
     sharpness = needed;
     const auto old = std::exchange(prints, {});

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/picture/painter.h"
-#include "engine/picture/picture_cache.h"
 #include "engine/picture/room_photo.h"
 
 namespace Workshop {
@@ -23,7 +22,7 @@ public:
 
 private:
     std::unique_ptr<Print> Develop(const std::string& board);
-    Pixels Take(const std::string& board);  // the whole canvas
+    Pixels Take(const GameObject& world);  // the whole canvas
 
     struct Tools {  // what stands on boards is seldom on the screen otherwise
         Album album{2048};
@@ -31,9 +30,8 @@ private:
         RoomPhoto roomPhoto{false};
     };
     std::unique_ptr<Tools> tools;  // while there is something to photograph
-    PictureCache cache;
-    std::uint64_t looks = 0;  // a hash of all that may stand on boards
-    float sharpness = 1;      // pixels for a canvas unit
+    const Recipes recipes;
+    float sharpness = 1;  // pixels for a canvas unit
     std::map<std::string, std::unique_ptr<Print>> prints;
 };
 

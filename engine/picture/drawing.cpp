@@ -2,6 +2,7 @@
 #include "engine/base/assets.h"
 #include "engine/physics/between_steps.h"
 #include "engine/picture/picture.h"
+#include "engine/picture/picture_cache.h"
 #include "engine/picture/pictures.h"
 #include "engine/scene/scene.h"
 

@@ -1,5 +1,6 @@
 #include "engine/picture/painter.h"
 #include "engine/picture/picture.h"
+#include "engine/picture/picture_cache.h"
 #include "engine/picture/surface.h"
 
 #include <glm/common.hpp>

@@ -1,4 +1,5 @@
 #include "engine/picture/picture_cache.h"
+#include "engine/base/assets.h"
 #include "engine/picture/pictures.h"
 
 #include <zlib.h>
@@ -21,13 +22,8 @@ static fs::path CacheFolder() {
     return fs::temp_directory_path();
 }
 
-PictureCache::PictureCache() : folder(PictureCacheFolder()) {
-    std::error_code ignored;
-    for (const auto& each : fs::directory_iterator(folder, ignored)) files.insert(each.path().filename());
-}
-
-std::optional<std::string> PictureCache::Load(const std::string& name) const {
-    std::ifstream file(fs::path(folder) / name, std::ios::binary);
+static std::optional<std::string> Read(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
     const std::string packed(std::istreambuf_iterator<char>(file), {});
     std::uint32_t size = 0;
     if (packed.size() < sizeof size) return {};
@@ -42,6 +38,17 @@ std::optional<std::string> PictureCache::Load(const std::string& name) const {
     return content;
 }
 
+PictureCache::PictureCache() : folder(PictureCacheFolder()), built(Service<Assets>().Path("../build/pictures")) {}
+
+bool PictureCache::Has(const std::string& name) const {
+    return fs::exists(fs::path(built) / name) || fs::exists(fs::path(folder) / name);
+}
+
+std::optional<std::string> PictureCache::Load(const std::string& name) const {
+    auto content = Read(fs::path(built) / name);
+    return content ? content : Read(fs::path(folder) / name);
+}
+
 void PictureCache::Save(const std::string& name, const std::string& content) {
     const auto size = static_cast<std::uint32_t>(content.size());
     uLongf length = compressBound(size);
@@ -53,13 +60,19 @@ void PictureCache::Save(const std::string& name, const std::string& content) {
 
     std::error_code ignored;  // a full or read-only disk only costs time at the next start
     fs::create_directories(folder, ignored);
-    const std::string subject = name.substr(0, name.rfind('-') + 1);
-    for (auto old = files.lower_bound(subject); old != files.end() && old->starts_with(subject);) {
-        fs::remove(fs::path(folder) / *old, ignored);
-        old = files.erase(old);
+    if (!files) {
+        files.emplace();
+        for (const auto& each : fs::directory_iterator(folder, ignored)) files->insert(each.path().filename());
     }
-    std::ofstream(fs::path(folder) / name, std::ios::binary) << packed;
-    files.insert(name);
+    const std::string subject = name.substr(0, name.rfind('-') + 1);
+    for (auto old = files->lower_bound(subject); old != files->end() && old->starts_with(subject);) {
+        fs::remove(fs::path(folder) / *old, ignored);
+        old = files->erase(old);
+    }
+    const fs::path part = fs::path(folder) / (name + ".part");  // so that nobody takes half a picture for a whole one
+    std::ofstream(part, std::ios::binary) << packed;
+    fs::rename(part, fs::path(folder) / name, ignored);
+    files->insert(name);
 }
 
 }

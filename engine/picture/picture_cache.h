@@ -9,8 +9,9 @@
 
 namespace Workshop {
 
-// Keeps pictures, and the light of rooms, between two starts of the game, in the user's cache folder. Anything in there
-// may be missing, old or damaged; then it tells of nothing, and the picture is made again.
+// Keeps pictures, and the light of rooms. The build has made most of them; new ones wait for the next start of the game
+// in the user's cache folder. Anything in either may be missing, old or damaged; then it tells of nothing, and the picture
+// is made again.
 class PictureCache {
 public:
     PictureCache();
@@ -18,11 +19,14 @@ public:
     // A name says what a picture shows and, after a dash, from what it was made: "toadstool-4f3a". Saving one
     // removes those that show the same but were made from something else.
     std::optional<std::string> Load(const std::string& name) const;
+    bool Has(const std::string& name) const;
     void Save(const std::string& name, const std::string& bytes);
 
+    std::string folder;       // for new ones
+    const std::string built;  // the build's
+
 private:
-    std::string folder;
-    std::set<std::string> files;
+    std::optional<std::set<std::string>> files;  // in the folder, as soon as one is saved
 };
 
 // Tells from what a picture was made. T has no gaps.

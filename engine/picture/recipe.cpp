@@ -310,4 +310,11 @@ Model Recipes::Build(const std::string& figure, const std::string& pose) const {
     return Builder(*this, lines, pose).model;
 }
 
+std::set<std::string> Recipes::PosesOf(const std::string& figure) {
+    std::set<std::string> poses;
+    for (const Line& line : ReadLines(figure))
+        if (line.verb == "pose") poses.insert(line.name);
+    return poses;
+}
+
 }

@@ -4,6 +4,7 @@
 #include "engine/picture/mesh.h"
 
 #include <map>
+#include <set>
 
 namespace Workshop {
 
@@ -47,6 +48,7 @@ public:
 
     // What is wrong in a recipe is logged once; a missing one gives a plain pawn.
     Model Build(const std::string& figure, const std::string& pose) const;
+    static std::set<std::string> PosesOf(const std::string& figure);
     Paint FindPaint(const std::string& name) const;  // throws when there is none
 
 private:

@@ -1,4 +1,5 @@
 #include "engine/picture/room_light.h"
+#include "engine/base/services.h"
 #include "engine/picture/light.h"
 #include "engine/picture/parallel.h"
 #include "engine/picture/picture_cache.h"
@@ -68,7 +69,7 @@ static std::vector<vec4> Light(const std::vector<Spot>& spots, const Mesh& solid
 
 // It takes long to work out, and depends on nothing but the shape of the room.
 static std::vector<vec4> KnownLight(const std::vector<Spot>& spots, const Mesh& solid, const ShadowMap::Scope& scope) {
-    PictureCache cache;
+    PictureCache& cache = OnDemand<PictureCache>();
     const std::string name = fmt::format("room.{:016x}-{}", Hash(spots), lightVersion);
     std::vector<vec4> lights(spots.size());
     const std::size_t size = lights.size() * sizeof(vec4);

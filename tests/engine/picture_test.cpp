@@ -2,6 +2,7 @@
 #include "engine/base/assets.h"
 #include "engine/base/random.h"
 #include "engine/picture/album.h"
+#include "engine/picture/board_pictures.h"
 #include "engine/picture/flat_picture.h"
 #include "engine/picture/gpu.h"
 #include "engine/picture/outline.h"
@@ -78,6 +79,7 @@ TEST_F(PictureTest, RecipesTellWhatIsWrongAndShowTheRest) {
 }
 
 TEST_F(PictureTest, CacheTrustsNoDamagedFile) {
+    const TestWorld world;
     Workshop::PictureCache cache;
     EXPECT_FALSE(cache.Load("owl.3-aa"));
     const std::string content(5000, 'x');
@@ -118,10 +120,8 @@ TEST_F(PictureTest, ABoardLiesOnTheCanvasWithoutItsTable) {
     Stage stage({.asset = "scenes/stage.json", .picture = {72, 128}});
     const Pixels before = stage.Picture();
     const auto show = [&] {
-        Service<Assets>().Add("prefabs/boards/small.json", R"({ "children": {
-            "Camera": { "Camera": { "size": 10 } }, "Board": { "Room": { "cells": ["."], "hasGate": false } } } })");
-        Service<Assets>().Add("small.json", R"({ "Image": { "sprite": "boards/small" } })");
-        stage.Play("spawn small.json");
+        Service<Assets>().Add("skills.json", R"({ "Image": { "sprite": "boards/skills" } })");
+        stage.Play("spawn skills.json");
         return stage.Picture();
     };
     const Pixels after = show();
@@ -129,10 +129,37 @@ TEST_F(PictureTest, ABoardLiesOnTheCanvasWithoutItsTable) {
         const auto at = (y * 72 + x) * 4;
         return !std::equal(after.bytes.begin() + at, after.bytes.begin() + at + 4, before.bytes.begin() + at);
     };
-    EXPECT_TRUE(changes(36, 64));
-    EXPECT_FALSE(changes(36, 30) || changes(4, 64)) << "there is only the table";
+    EXPECT_TRUE(changes(36, 40));
+    EXPECT_FALSE(changes(36, 110) || changes(0, 40)) << "there is only the table";
     stage.Restart();
     EXPECT_EQ(show().bytes, after.bytes) << "as the cache has it";
+}
+
+TEST_F(PictureTest, ABoardIsTakenAnewOnlyWhenItLooksDifferent) {
+    const Stage stage({.picture = {1, 1}});
+    Services other;
+    other.Add<Assets>(folder, AllTypes());
+    for (const char* each : {"look/paints.json", "rooms/meadow.json", "pictures/prints/leaves.json", "figures/bush.txt",
+                             "figures/rock.txt"}) {
+        fs::create_directories((folder / each).parent_path());
+        fs::copy(fs::path("assets") / each, folder / each);
+    }
+    fs::create_directories(folder / "prefabs" / "boards");
+    std::ofstream(folder / "prefabs" / "boards" / "small.json") << R"({ "children": {
+        "Camera": { "Camera": { "size": 10 } }, "Board": { "Room": { "cells": ["."], "hasGate": false } },
+        "Bush": { "Figure": { "recipe": "bush" } } } })";
+    const auto take = [&] {
+        Workshop::BoardPictures().Find("boards/small");
+        for (const fs::path& file : fs::directory_iterator(folder / "lumbrook" / "pictures"))
+            if (file.filename().string().starts_with("board_small")) return file.filename().string();
+        return std::string();
+    };
+    const std::string first = take();
+    EXPECT_NE(first, "");
+    std::ofstream(folder / "figures" / "rock.txt", std::ios::app) << "\nball berry\n";
+    EXPECT_EQ(take(), first) << "there is no rock on it";
+    std::ofstream(folder / "figures" / "bush.txt", std::ios::app) << "\nball berry\n";
+    EXPECT_NE(take(), first);
 }
 
 TEST(DistanceField, TellsHowFarTheOutlineIs) {

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/picture/recipe.h"
+#include "engine/picture/studio.h"
+
+#include <optional>
+
+namespace Workshop {
+
+// A figure in one of its poses, and its photographs, which the cache keeps.
+class Subject {
+public:
+    Subject(const Recipes& recipes, const std::string& recipe, const std::string& pose);
+
+    bool IsKnown(int heading) const;
+    std::optional<Photo> Load(int heading) const;  // none: it must be taken
+    Photo Take(Studio& studio, int heading);       // takes long
+    void Leave();                                  // its next photograph takes longer, but it needs no memory
+
+    const std::uint64_t look;  // changes with all that can be seen of it
+
+private:
+    Subject(const Recipes& recipes, const std::string& recipe, const std::string& pose, Model built);
+    std::string NameOf(int heading) const;  // in the cache
+
+    const Recipes& recipes;
+    const std::string recipe, pose;
+    std::optional<Model> model;      // until its sitter has it
+    std::unique_ptr<Sitter> sitter;  // takes some megabytes
+};
+
+}

@@ -1,0 +1,98 @@
+#include "app/start_up.h"
+#include "engine/base/assets.h"
+#include "engine/base/log.h"
+#include "engine/picture/board_pictures.h"
+#include "engine/picture/picture_cache.h"
+#include "engine/system/window.h"
+
+#include <fmt/format.h>
+
+#include <filesystem>
+#include <regex>
+
+// The build runs it: takes the photographs that players would otherwise wait for, unless they are there already.
+
+namespace fs = std::filesystem;
+using namespace Workshop;
+
+static std::vector<std::string> AssetsIn(const std::string& folder, const char* extension) {
+    const fs::path top = Service<Assets>().Path("");
+    std::vector<std::string> all;
+    for (const fs::path& file : fs::recursive_directory_iterator(top / folder))
+        if (file.extension() == extension) all.push_back(fs::relative(file, top));
+    return all;
+}
+
+// What a pattern finds in texts.
+static std::set<std::string> Search(const std::vector<std::string>& files, const char* pattern) {
+    const std::regex regex(pattern);
+    std::set<std::string> all;
+    for (const std::string& file : files) {
+        const std::string text = Service<Assets>().LoadText(file);
+        for (std::sregex_iterator each(text.begin(), text.end(), regex), end; each != end; ++each)
+            all.insert((*each)[1]);
+    }
+    return all;
+}
+
+using Sittings = std::map<std::pair<std::string, std::string>, std::set<int>>;  // the headings of a recipe and pose
+
+// Whoever fights turns to all sides. The others show their front or roll past, and panels say what they
+// want to see: "figures/pieces/smith:throw@26".
+static Sittings FindSittings() {
+    std::vector<std::string> units{"tables/heroes.json"};
+    for (const char* folder : {"prefabs/heroes", "prefabs/monsters"})
+        for (const std::string& file : AssetsIn(folder, ".json")) units.push_back(file);
+    const std::set<std::string> fighters = Search(units, "\"(?:recipe|figure)\": \"([a-z_]+)\"");
+    std::set<int> everyWay;
+    for (int heading = 0; heading < headings; ++heading) everyWay.insert(heading);
+
+    Sittings all;
+    for (const std::string& file : AssetsIn("figures", ".txt")) {
+        const std::string recipe = fs::path(file.substr(figureFolder.size())).replace_extension();
+        std::set<std::string> poses = Recipes::PosesOf(recipe);
+        poses.insert("");
+        for (const std::string& pose : poses)
+            all[{recipe, pose}] = fighters.count(recipe) ? everyWay : std::set{0, headings / 4};
+    }
+    for (const std::string& each : Search(AssetsIn("", ".json"), "\"figures/([a-z0-9_/:]+@[0-9]+)\"")) {
+        const FigureName name = SplitFigure(each);
+        all[{name.recipe, name.pose}].insert(name.heading);
+    }
+    return all;
+}
+
+static void TakeFigures() {
+    const Recipes recipes;
+    std::optional<Studio> studio;
+    for (const auto& [name, ways] : FindSittings()) {
+        Subject subject(recipes, name.first, name.second);
+        for (const int heading : ways) {
+            if (subject.IsKnown(heading)) continue;
+            if (!studio) studio.emplace();
+            subject.Take(*studio, heading);
+        }
+    }
+}
+
+static void TakeBoards() {
+    BoardPictures boards;
+    for (const float sharpness : {1.0f, 2.0f}) {
+        boards.FitTo(sharpness);
+        for (const std::string& file : AssetsIn("prefabs/boards", ".json"))
+            boards.Find(std::string(boardFolder) + fs::path(file).stem().string());
+    }
+}
+
+int main() {
+    bool mistakes = false;
+    logListener = [&](const std::string&) { mistakes = true; };
+    Services services;
+    services.Add<Assets>("assets", AllTypes());
+    PictureCache& cache = OnDemand<PictureCache>();
+    cache.folder = cache.built;
+    const Window window({.visible = false, .size = {1, 1}});
+    TakeFigures();
+    TakeBoards();
+    return mistakes;
+}
