@@ -184,14 +184,13 @@ static int BestValue(EquipItem& piece) {
     return best;
 }
 
-// What he took off gives back its levels. Of the others, those go of which nothing will come, neither a star nor a merge
-// that he would wear.
+// Royal pieces stay, since gems raise them. What else he took off gives back its levels. Of the others, those go that no
+// merge makes good enough.
 static bool IsSpare(const EquipItem& piece) {
     const EquipRow &row = *piece.data, &worn = *EquipData::GetWorn(row.slot)->data;
-    if (piece.equipped || &row == &worn) return false;
-    if (piece.level > 1) return true;
-    if (row.quality == bestQuality) return false;
-    return row.tierLevel < worn.tierLevel - 10 || (row.tierLevel < worn.tierLevel && row.quality < worn.quality - 1);
+    if (piece.equipped || row.quality == bestQuality || &row == &worn) return false;
+    return piece.level > 1 || row.tierLevel < worn.tierLevel - 10 ||
+           (row.tierLevel < worn.tierLevel && row.quality < worn.quality - 1);
 }
 
 static void SortGear() {
