@@ -38,6 +38,7 @@ static double Seconds(clockid_t clock) {
 static bool Draw(const Window& window) {
     Drawing& drawing = Service<Drawing>();
     drawing.frame.size = window.Size();
+    drawing.keepsFrame = window.KeepsFrame();
     if (Service<GameRoot>().debugMode) drawing.Forget();  // the developers' window lies over it
     return drawing.DrawNews();
 }

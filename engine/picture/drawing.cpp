@@ -23,7 +23,7 @@ struct Current {  // there may be none
 Drawing::Drawing(glm::ivec2 windowSize) : frame(windowSize) { OnDemand<Current>().drawing = this; }
 
 void Drawing::Draw() {
-    shown = 0;
+    Forget();
     DrawNews();
 }
 
@@ -37,20 +37,30 @@ bool Drawing::DrawNews() {
     if (camera) painter.Begin(*camera, Scale() * camera->CanvasUnits());
     if (camera) PaintWorld(room);
 
-    std::uint64_t look = Workshop::Hash(std::vector{glm::vec2(frame.size), room ? roomPlace : glm::vec2(1e9f)});
-    if (camera) look ^= painter.Look();
+    Look look;
+    look.Begin(frame.size, room ? HashBytes(&roomPlace, sizeof roomPlace) : 0);
+    if (camera) painter.AddTo(look, frame.size);
     onLook.Send(look);
-    if (std::exchange(shown, look) == look) return false;
+    std::vector<Look::Part> changes = look.ChangesSince(shown);
+    shown = look;
+    if (!changes.empty() && !keepsFrame) changes = {{{0, 0}, frame.size}};
+    for (const auto& [low, high] : changes) {
+        DrawWithin(low, high - low);
+        DrawAll(room, bool(camera));
+    }
+    DrawWithin();
+    return !changes.empty();
+}
 
+void Drawing::DrawAll(const Room* room, bool hasWorld) {
     if (room) DrawRoom();
     else frame.Clear(tableColor);
-    if (camera) {
+    if (hasWorld) {
         frame.Use();  // a photograph may have been taken meanwhile
         onGround.Send();
         painter.Draw(frame.size);
     }
     onTop.Send();
-    return true;
 }
 
 void Drawing::Save(const std::string& file) {
@@ -60,8 +70,7 @@ void Drawing::Save(const std::string& file) {
 
 void Drawing::PaintWorld(const Room* room) {
     if (room) {
-        if (roomPhoto.Update(*room, album.recipes, painter.pixelsPerUnit, frame.size))
-            album.BeginRoom(*room), shown = 0;
+        if (roomPhoto.Update(*room, album.recipes, painter.pixelsPerUnit, frame.size)) album.BeginRoom(*room), Forget();
         roomPlace = painter.Place(room->transform.Position());
         roomPhoto.PaintRest(*room, painter);
     }

@@ -2,6 +2,7 @@
 
 #include "engine/base/signal.h"
 #include "engine/picture/board_pictures.h"
+#include "engine/picture/look.h"
 
 // Draws a frame: the world as the main camera sees it, then whoever draws on top of it. The picture fills the window;
 // the 720 x 1280 units of the canvas stand in its middle, as large as they fit. It exists only where there is an OpenGL
@@ -11,8 +12,8 @@ public:
     explicit Drawing(glm::ivec2 windowSize);  // in pixels
 
     void Draw();                         // into the window, which shows it when it is told to
-    bool DrawNews();                     // as Draw, unless nothing has changed since: then it returns false
-    void Forget() { shown = 0; }         // the window has lost its picture
+    bool DrawNews();                     // as Draw, but only what has changed since. Returns whether anything has
+    void Forget() { shown = {}; }        // the window has lost its picture
     void Save(const std::string& file);  // a picture of what is to be seen now
     float PreparePictures();             // see the function of this name
 
@@ -28,10 +29,12 @@ public:
     Target frame;  // its size follows that of the window
     Workshop::Album album;
     Workshop::BoardPictures boards;
-    Signal<std::uint64_t&> onLook;  // before it is drawn: mix in a hash of what you are about to add
+    Signal<Look&> onLook;    // before it is drawn: tell what you are about to add
+    bool keepsFrame = true;  // what was drawn last is still there; otherwise all of it is drawn anew
 
 private:
     friend void SetSoftShadows(bool);
+    void DrawAll(const Room* room, bool hasWorld);
     void DrawRoom();
     void PaintWorld(const Room* room);
 
@@ -39,6 +42,6 @@ private:
     Workshop::RoomPhoto roomPhoto;
     std::vector<std::string> ahead;  // pictures that panels show, to be made before they open
     std::size_t prepared = 0;        // how many of those have been made
-    std::uint64_t shown = 0;         // a hash of what was drawn last
+    Look shown;                      // what was drawn last
     glm::vec2 roomPlace{0};          // on the frame
 };

@@ -73,10 +73,17 @@ void Painter::Add(Layer layer, const Quad& quad, float depth, int order) {
     batch.quads.push_back(quad);
 }
 
-std::uint64_t Painter::Look() const {
-    std::uint64_t look = 0;
-    for (const auto& [quads, entries] : layers) look = look * 3 + Hash(quads) + Hash(entries);
-    return look;
+void Painter::AddTo(Look& look, glm::ivec2 frameSize) const {
+    const glm::vec2 half = glm::vec2(frameSize) / 2.0f;
+    for (std::uint64_t layer = 0; layer < std::size(layers); ++layer)
+        for (const Entry& entry : layers[layer].entries) {
+            const Quad& quad = layers[layer].quads[entry.quad];
+            const glm::vec2 corners[] = {quad.lowerLeft, quad.lowerRight, quad.upperLeft, quad.upperRight};
+            glm::vec2 low = corners[0], high = low;
+            for (const glm::vec2 corner : corners) low = glm::min(low, corner), high = glm::max(high, corner);
+            const std::uint64_t place = HashBytes(&entry, offsetof(Entry, quad));
+            look.Add(low / half, high / half, HashBytes(&quad, sizeof quad) + 4 * place + layer);
+        }
 }
 
 void Painter::Draw(glm::ivec2 frameSize) {

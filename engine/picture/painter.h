@@ -2,6 +2,7 @@
 
 #include "engine/picture/album.h"
 #include "engine/picture/color.h"
+#include "engine/picture/look.h"
 #include "engine/scene/transform.h"
 
 class Camera;
@@ -30,7 +31,7 @@ public:
     void Begin(const Camera& camera, float pixelsPerUnit);
     void Add(Layer layer, const Quad& quad, float depth = 0, int order = 0);  // depth: the world's z
     void Draw(glm::ivec2 frameSize);
-    std::uint64_t Look() const;  // a hash of all that was gathered
+    void AddTo(Look& look, glm::ivec2 frameSize) const;  // all that was gathered
 
     glm::vec2 Place(Vec3 world) const;
 

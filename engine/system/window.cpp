@@ -4,9 +4,11 @@
 #include "engine/system/input.h"
 
 #include <SDL.h>
+#include <epoxy/gl.h>
 #include <png.h>
 
 #include <stdexcept>
+#include <string_view>
 #include <vector>
 
 static void Check(bool good) {
@@ -74,6 +76,13 @@ void Window::Hide() { SDL_HideWindow(window); }
 
 void Window::ShowMistake(const std::string& text) {
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Lumbrook", text.c_str(), nullptr);
+}
+
+// Graphics cards have several frames, and show one while the next is drawn. A software renderer has one, which it copies.
+// Wayland may give several to either.
+bool Window::KeepsFrame() const {
+    const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return renderer.starts_with("llvmpipe") && SDL_GetCurrentVideoDriver() != std::string_view("wayland");
 }
 
 static void PassChange(int change) {

@@ -25,6 +25,7 @@ public:
     glm::ivec2 Size() const;      // in pixels
     double FrameSeconds() const;  // how long its display shows a frame
     void Show();                  // the frame that was drawn
+    bool KeepsFrame() const;      // what was shown can be drawn on
     void Hide();                  // for good, while the program still has something to do
 
     static void ShowMistake(const std::string& text);  // by the desktop, for want of a window

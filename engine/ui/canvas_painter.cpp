@@ -117,7 +117,7 @@ CanvasPainter::CanvasPainter(Drawing& drawing)
       rectangles(sizeof(Stamp) / sizeof(vec4)),
       glyphs(EmptySheet()) {
     TryAll();
-    drawing.onLook.Add({}, [this](std::uint64_t& look) { Gather(look); });
+    drawing.onLook.Add({}, [this](Look& all) { Gather(all); });
     drawing.onGround.Add({}, [this] { DrawAll(true); });
     drawing.onTop.Add({}, [this] { DrawAll(false); });
 }
@@ -133,11 +133,11 @@ void CanvasPainter::TryAll() {
     }
 }
 
-void CanvasPainter::Gather(std::uint64_t& look) {
+void CanvasPainter::Gather(Look& all) {
     batches.clear();
+    look = &all;
     for (const Placed& each : Service<Interface>().Graphics())
         if (each.alpha > 0) Guard(each.graphic, "Paint", [&] { each.graphic->Paint(*this, each); });
-    for (const Batch& batch : batches) look = look * 3 + batch.kind + Workshop::Hash(batch.stamps);
     DrawAhead();
 }
 
@@ -191,6 +191,10 @@ void CanvasPainter::Add(Kind kind, const Texture* texture, const Placed& at, con
         batch->stamps.emplace_back(vec4(middle, half), vec4(plane.right, plane.up), vec4(at.clip.min, at.clip.max));
     std::copy(values.begin(), values.end(), stamp.values);
     stamp.values[7].x = at.alpha;
+    const vec4 toClip = drawing.CanvasToClip();
+    const Vec2 scale(toClip), start(toClip.z, toClip.w);
+    const std::uint64_t source = 2 * kind + at.onGround + (texture ? 16ull * texture->id : 0);
+    look->Add(covers.min * scale + start, covers.max * scale + start, HashBytes(&stamp, sizeof stamp) + source);
 }
 
 void CanvasPainter::Draw(const Placed& at, const Corners& box, const Shape& shape, float sweep) {

@@ -43,7 +43,7 @@ private:
         Vec2 min, max;  // em
     };
     void TryAll();
-    void Gather(std::uint64_t& look);
+    void Gather(Look& look);
     void DrawAll(bool onGround);
     void DrawAhead();
     void Add(Kind kind, const Texture* texture, const Placed& at, const Corners& box, float margin,
@@ -56,6 +56,7 @@ private:
     Program programs[6];  // by Kind
     Rectangles rectangles;
     std::vector<Batch> batches;
+    Look* look = nullptr;  // of the frame that is being gathered
 
     Texture glyphs;
     std::unordered_map<char32_t, Spot> letters;

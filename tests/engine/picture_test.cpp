@@ -3,12 +3,14 @@
 #include "engine/base/random.h"
 #include "engine/picture/album.h"
 #include "engine/picture/board_pictures.h"
+#include "engine/picture/drawing.h"
 #include "engine/picture/flat_picture.h"
 #include "engine/picture/gpu.h"
 #include "engine/picture/outline.h"
 #include "engine/picture/picture_cache.h"
 #include "engine/picture/recipe.h"
 #include "engine/picture/room.h"
+#include "game/ui/base_panel.h"
 #include "tests/test_world.h"
 
 #include <cstdlib>
@@ -241,4 +243,30 @@ TEST_F(PictureTest, ShowsFiguresWhereTheyStand) {
     figure.recipe = "nobody";
     EXPECT_NE(redAt(hat + glm::ivec2(64, 0)), redAt(hat));
     EXPECT_EQ(stage.Log(), "figure: there is no figures/nobody.txt\n");
+}
+
+TEST_F(PictureTest, OnlyWhatHasChangedIsDrawnAnew) {
+    Stage stage({.asset = "prefabs/units/hero.json", .picture = {181, 322}});
+    stage.Play("panel Waiting; run 1");  // something turns in its middle
+    stage.Picture();
+    const Drawing& drawing = Service<Drawing>();
+    const auto drawNews = [&] {
+        stage.Run(0.02s);
+        Service<Drawing>().DrawNews();
+        return drawing.frame.Read();
+    };
+    drawing.frame.Clear({0, 1, 0, 1});
+    const Pixels part = drawNews();
+    const auto greenAt = [&](int x, int y) {
+        return part.bytes[static_cast<std::size_t>(y * part.size.x + x) * 4 + 1];
+    };
+    EXPECT_EQ(greenAt(2, 2), 255);
+    EXPECT_LT(greenAt(90, 161), 255);
+
+    stage.Picture();
+    for (int frame = 0; frame < 12; ++frame) {
+        if (frame == 6) BasePanel::CloseTop();  // and he breathes again
+        const Pixels news = drawNews();
+        EXPECT_EQ(news.bytes, stage.Picture().bytes) << "in frame " << frame;
+    }
 }
