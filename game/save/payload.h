@@ -27,7 +27,9 @@ std::string ToJson(const T& value) {
 }
 template <class T>
 T& ReadJson(const std::string& text, T&& to, const Place& at = {"saved value"}) {
-    Read(ParseJson(text), to, at);
+    const Value from = ParseJson(text);
+    if (!from.Get<Value::Map>()) ThrowBadData("expected a map");
+    Read(from, to, at);
     return to;
 }
 

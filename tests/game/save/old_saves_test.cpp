@@ -6,11 +6,13 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/run/level_controller.h"
+#include "game/screens/home/main_menu.h"
 #include "tests/game/save/busy_player.h"
 
 #include <sys/inotify.h>
 #include <unistd.h>
 
+#include <climits>
 #include <filesystem>
 #include <ranges>
 #include <regex>
@@ -146,6 +148,39 @@ TEST(OldSaves, AreReadByTodaysGame) {
     for (const fs::path& each : fs::directory_iterator("tests/saves")) {
         SCOPED_TRACE(each);
         if (each.extension() == ".save") PlayOn(each);
+    }
+}
+
+// A copy that is damaged everywhere: the player can go home and play.
+TEST(OldSaves, NoDamageEndsTheGame) {
+    const std::string archive = ReadFile("tests/saves/1.save").value();
+    const auto damage = [](const std::string& value, int number) {
+        if (value.starts_with('{')) return std::regex_replace(value, std::regex("-?[0-9]+"), std::to_string(number));
+        return ToBytes(number);
+    };
+    using Damage = std::function<std::string(const std::string& value)>;
+    const std::pair<const char*, Damage> cases[] = {
+        {"texts", [](const auto&) { return "\xff and no end"; }},
+        {"lists", [](const auto&) { return R"({"items":[77,"x",{}],"keys":[77],"values":[{}]})"; }},
+        {"77", [&](const auto& value) { return damage(value, 77); }},
+        {"below 0", [&](const auto& value) { return damage(value, -1); }},
+        {"huge", [&](const auto& value) { return damage(value, INT_MAX); }},
+    };
+    for (const auto& [what, change] : cases) {
+        SCOPED_TRACE(what);
+        TestWorld world;
+        ASSERT_TRUE(SaveStore::ImportAll(archive, true));
+        for (const std::string& key : std::set(SaveStore::GetKeys()))
+            if (const auto value = SaveStore::ReadBytes(key)) SaveStore::WriteBytes(key, change(*value));
+        world.Restart();
+        Service<Scene>().Load("scenes/home.json");
+        world.Run(1s);
+        EXPECT_TRUE(world.Root().GetInChildren<MainMenu>());
+        Service<Scene>().Load("scenes/run.json");
+        world.Run(1s);
+        EXPECT_GT(Hero().hp, 0);
+        EXPECT_TRUE(LevelController::get_Instance().currentRoom);
+        EXPECT_NE(world.Log(), "");
     }
 }
 

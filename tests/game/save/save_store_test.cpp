@@ -79,9 +79,11 @@ TEST_F(SaveTest, ReadsWhatItCanOfOlderValues) {
     EXPECT_EQ(SaveStore::Load<std::vector<GameMode>>("modes"), (std::vector{GameMode::Hard, GameMode::Endless}));
     SaveStore::Save("mode", 77);
     EXPECT_EQ(SaveStore::Load("mode", GameMode::Heroic), GameMode::Heroic);
+    SaveStore::WriteBytes("gear", "[]");
+    EXPECT_FALSE(SaveStore::TryLoad<EquipSpec>("gear"));
     EXPECT_EQ(world.Log(),
               "save counts: 1: the number is out of range\nsave counts: 2: expected a whole number\n"
-              "save modes: 1: expected a GameMode\nsave mode: expected a GameMode\n");
+              "save modes: 1: expected a GameMode\nsave mode: expected a GameMode\nsave gear: expected a map\n");
 }
 
 // What stands in a file or index, and what a restart makes of the keys "a" (saved as 1) and "b" (as 2).
