@@ -28,7 +28,7 @@ static int PassSeconds(int seconds) {
 
 // After some seconds, in which whatever greets the player has come to rest.
 static void Measure(const std::string& name) {
-    PassSeconds(6);
+    PassSeconds(10);
     const double start = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
     const int drawn = PassSeconds(2);
     const double work = (Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - start) / 2000;
