@@ -122,7 +122,7 @@ int LevelDropTable::RoomBehindSideDoor() {
     return RandomUtil::RandomElement(rooms);
 }
 
-std::vector<LevelDrop> LevelDropTable::BuildLevelDrops(int skillKind) {
+std::vector<LevelDrop> LevelDropTable::BuildLevelDrops() {
     const RoomEntryRow& row = GetLevelRow();
     const int hero = Hero().heroKind;
     std::vector<LevelDrop> drops;
@@ -132,7 +132,7 @@ std::vector<LevelDrop> LevelDropTable::BuildLevelDrops(int skillKind) {
         if (isFreeReplay && isLoot) each.kind = LevelDrop::Ability, each.count = 1;
         std::vector<int> ids{each.kind};
         if (each.kind == LevelDrop::Ability) ids = row.DrawAbilities(hero, 1);
-        if (each.kind == LevelDrop::Skill) ids = row.DrawSkills(hero, skillKind, 1);
+        if (each.kind == LevelDrop::Skill) ids = row.DrawSkills(hero, SkillRow::Boon, 1);
         if (each.kind == LevelDrop::Item) ids = row.DrawItems(1);
         if (each.kind == LevelDrop::Equipment) ids = row.DrawTieredItems(1);
         if (ids.empty()) continue;  // none of that kind is left

@@ -45,5 +45,5 @@ public:
     static PanelId EnterRoom();                // begins the event, or goes on with it after a restart
     static const RoomEntryRow& GetLevelRow();  // of the event that goes on, or of the room
     static int RoomBehindSideDoor();
-    static std::vector<LevelDrop> BuildLevelDrops(int skillKind = 0);
+    static std::vector<LevelDrop> BuildLevelDrops();
 };

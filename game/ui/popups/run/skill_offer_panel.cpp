@@ -6,18 +6,19 @@
 
 void SkillOfferPanel::Offer() { health = RoundToInt(0.15 * Hero().maxHp); }
 
-// The first one ever is always a good one.
-std::vector<LevelDrop> SkillOfferPanel::DrawPact() {
+// The first one ever is always a good one. Who has signed all of them gets an ability.
+LevelDrop SkillOfferPanel::DrawPact() {
     constexpr int openCoat = 501;
-    if (IsFirst(SaveKeys::pactKnown) && !PlayerSkillSet::Has(openCoat)) return {{{}, LevelDrop::Skill, openCoat}};
-    for (const LevelDrop& each : LevelDropTable::BuildLevelDrops(SkillRow::Pact))
-        if (each.kind == LevelDrop::Skill) return {each};
-    return {};
+    if (IsFirst(SaveKeys::pactKnown) && !PlayerSkillSet::Has(openCoat)) return {{}, LevelDrop::Skill, openCoat};
+    const RoomEntryRow& row = LevelDropTable::GetLevelRow();
+    const int hero = Hero().heroKind;
+    for (const int skill : row.DrawSkills(hero, SkillRow::Pact, 1)) return {{}, LevelDrop::Skill, skill};
+    return {{}, LevelDrop::Ability, row.DrawAbilities(hero, 1).at(0)};
 }
 
 void SkillOfferPanel::Claim() {
     RewardVideoOffer::Start(this, Offers::pact, [this] {
         Hero().Heal(health);
-        Take(DrawPact());
+        Take({DrawPact()});
     });
 }

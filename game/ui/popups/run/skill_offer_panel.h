@@ -11,5 +11,5 @@ public:
 
 private:
     void Offer() override;
-    static std::vector<LevelDrop> DrawPact();
+    static LevelDrop DrawPact();
 };

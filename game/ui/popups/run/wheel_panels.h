@@ -16,7 +16,7 @@ public:
     virtual void Spin();
 
 protected:
-    std::vector<LevelDrop> Draw() override { return LevelDropTable::BuildLevelDrops(SkillRow::Boon); }
+    std::vector<LevelDrop> Draw() override { return LevelDropTable::BuildLevelDrops(); }
     void Offer() override;
     virtual void Stop() { spinFinished.Send(); }
 

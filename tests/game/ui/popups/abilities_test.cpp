@@ -89,13 +89,18 @@ TEST_F(AbilityPanels, SkillsAreHisBeforeTheyAreShown) {
     EXPECT_FALSE(Choice());
 }
 
-TEST_F(AbilityPanels, APactHealsAndBringsASkill) {
+TEST_F(AbilityPanels, EachPactHealsAndBringsASkill) {
     RemoteConfig::Get(1)->mode = 0;  // no videos, so it costs gems
     GameDataManager::AddGems(100, false);
-    Hero().SetHp(100);
-    PanelManager::PushPanel<SkillOfferPanel>(PanelId::SkillOffer).Claim();
-    EXPECT_GT(Hero().hp, 100);
-    EXPECT_TRUE(PlayerSkillSet::Has(501));  // the first one ever
+    LevelController::get_Instance().eventId = 7;
+    for (const std::size_t signedBefore : {0, 1}) {
+        Hero().SetHp(100);
+        PanelManager::PushPanel<SkillOfferPanel>(PanelId::SkillOffer).Claim();
+        EXPECT_GT(Hero().hp, 100);
+        EXPECT_EQ(PlayerSkillSet::get_Instance().skills.Count(), signedBefore + 1);
+        EXPECT_TRUE(PlayerSkillSet::Has(501)) << "the first one ever";
+        PanelManager::PopAll();
+    }
 }
 
 TEST_F(AbilityPanels, AChoiceWaitsThroughARestartWithTheSameCards) {
