@@ -8,7 +8,7 @@ struct MergeSetItem {
     EquipData::Items pieces;
     std::vector<GearTile> tiles;  // the first one lives on
     GearTile preview;
-    bool isTicked = true;
+    bool isTicked = true;  // by itself, unless dice would be lost
 };
 
 struct MergeResultItem {

@@ -25,7 +25,7 @@ public:
     void Select(int index);         // puts it into the first free slot
     void Deselect(int slot);        // without the first one, none of them stays
     void AutoFill();                // with what he has put least into
-    void OnMergeClick();
+    void OnMergeClick();            // asks first when dice are lost
     // The clip calls these.
     void PlayMergeSound();
     void FinishMerge();
@@ -34,6 +34,7 @@ public:
 
 private:
     void RefreshBag();
+    void Merge();
 
     bool hasSets = false;
     Merged merged;

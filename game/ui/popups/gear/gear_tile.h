@@ -26,6 +26,8 @@ struct ListItemView : GearTile {
 
     static ListItemView Of(EquipItem& piece, Mode mode, bool clickable = true);
     void SetSelected(bool on);
-    bool IsWornOrRaised() const;  // the player is asked before it is used up
+    // The player is asked before it is used up.
+    bool IsWornOrRaised() const;
+    bool HasDice() const { return piece->rerollCount > 0; }  // which nobody pays back
 };
 std::vector<ListItemView> ListViews(const EquipData::Items& pieces, ListItemView::Mode mode);

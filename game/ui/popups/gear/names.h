@@ -19,6 +19,7 @@ constexpr auto valueChange = "gear_change";                // name of the value,
 constexpr auto qualityAndTier = "gear_quality_and_level";  // quality, level from which it drops
 
 constexpr auto merged = "merge_done";
+constexpr auto mergeTitle = "merge_button", mergeQuestion = "merge_question";
 constexpr auto starTitle = "star_title", starQuestion = "star_question";
 constexpr auto starAdded = "star_done", allStars = "star_highest";
 constexpr auto refunds = "salvage_done", noRoom = "salvage_no_room";

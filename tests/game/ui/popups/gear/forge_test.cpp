@@ -1,3 +1,4 @@
+#include "game/ui/popups/gear/equip_merge_panel.h"
 #include "game/ui/popups/gear/equip_merge_view.h"
 #include "game/ui/popups/gear/equip_select_panel.h"
 #include "game/ui/popups/gear/equip_star_up_panel.h"
@@ -55,6 +56,21 @@ TEST_F(ForgeTest, AMergeIsDoneBeforeItIsSeen) {
     object.SetActive(true);
     EXPECT_EQ(Seen(view.pieces), "1 ");
     EXPECT_EQ(view.filled, 0);
+}
+
+// Two of the three have some, so a merge loses those of one.
+TEST_F(ForgeTest, DiceAreLostOnlyAfterAQuestion) {
+    for (const int dice : {2, 0, 9}) Find(EquipSlot::Coat, 1).rerollCount = dice;
+    GameObject& object = Open("Merge");
+    auto& view = *object.Get<EquipMergeView>();
+    view.Select(0);
+    view.AutoFill();
+    view.OnMergeClick();
+    EXPECT_EQ(EquipData::ListItems({}).size(), 3);
+    BasePanel::CloseTop();
+    view.Reset();
+    Tap(object, "Controls/None/All");
+    EXPECT_EQ(world.The<EquipMergePanel>().ticked, 0);
 }
 
 TEST_F(ForgeTest, WhatIsPreciousGoesOnlyAfterAQuestion) {
