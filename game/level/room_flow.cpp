@@ -11,8 +11,6 @@
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
-#include "game/core/effects/camera_shake.h"
-#include "game/core/effects/effect_player.h"
 #include "game/core/names.h"
 #include "game/core/sound_manager.h"
 #include "game/framework/event_bus.h"
@@ -220,16 +218,8 @@ void LevelController::SpawnRoomMonsters() {
         if (monsters[i] != 0)
             Guard(nullptr, "SpawnRoomMonsters", [&] {
                 const int id = MonsterFor(monsters[i], MonsterMode());
-                GameObject& monster = EntityList::get_Instance().Spawn(id, points.at(i));
-                monster.Get<Monster>()->AppearAfter(delay, States::appear);
+                Monster& monster = *EntityList::get_Instance().Spawn(id, points.at(i)).Get<Monster>();
+                monster.AppearAfter(delay, monster.IsBoss() ? States::arrive : States::appear);
                 delay += 0.2f;
             });
-    if (IsBossRoom()) AnnounceBosses();
-}
-
-void LevelController::AnnounceBosses() {
-    EventBus::Send(Events::bossHealth);
-    GameRoot::get_Instance().camera->Shake(1);
-    for (const Ref<Unit>& each : EntityList::get_Instance().units)
-        if (each->IsBoss()) EffectPlayer::SpawnAndPlay(Effects::bossEntrance, each->transform.Position());
 }

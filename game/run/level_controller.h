@@ -73,7 +73,6 @@ private:
     void AdjustTier();
     void ExtendChapterSequence();
     void DrawOffers();
-    void AnnounceBosses();
     void BringRewards();
     void FinishRoom();
     void GrantRoomReward();

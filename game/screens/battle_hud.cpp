@@ -119,17 +119,26 @@ void BattleHud::ShowExpBar() {
     bossGroup->SetActive(false);
 }
 
+// It comes down from the upper edge, and fills.
 void BattleHud::ShowBossBar(int fullHealth) {
     expBar->gameObject.SetActive(false);
     bossGroup->SetActive(true);
-    for (const auto& each : {bossBar, bossTrailBar}) each->max = each->value = static_cast<float>(fullHealth);
+    const float place = expBar->transform.localPosition.y;
+    bossGroup->transform.localPosition.y = place + 150;
+    Tweens::Start(bossGroup).Append(MoveLocalYTo(bossGroup, place).In(0.35f).With(Ease::OutBack));
+    for (const auto& each : {bossBar, bossTrailBar}) {
+        each->max = static_cast<float>(fullHealth);
+        each->value = 0;
+        Tweens::Start(each).Interval(0.25f).Append(SlideTo(each, each->max).In(0.6f));
+    }
 }
 
 void BattleHud::RefreshBossBar() {
     const EntityList& monsters = EntityList::get_Instance();
     const int health = monsters.BossHealth(false);
     if (health <= 0) return ShowExpBar();
-    if (!bossGroup->IsActiveSelf()) ShowBossBar(monsters.BossHealth(true));
+    if (!bossGroup->IsActiveSelf()) return ShowBossBar(monsters.BossHealth(true));
+    Tweens::Kill(bossBar);
     bossBar->value = static_cast<float>(health);
     Tweens::Start(bossTrailBar).Interval(0.3f).Callback([this] {  // to where it is by then
         Tweens::Start(bossTrailBar).Append(SlideTo(bossTrailBar, bossBar->value).In(0.3f));

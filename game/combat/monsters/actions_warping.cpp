@@ -6,11 +6,16 @@
 #include "game/combat/monsters/monster_steps.h"
 #include "game/combat/monsters/mover.h"
 #include "game/combat/units/entity_list.h"
+#include "game/combat/units/names.h"
+#include "game/core/effects/camera_shake.h"
 #include "game/core/effects/effect_player.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/geometry.h"
+#include "game/core/names.h"
 #include "game/core/object_pool.h"
+#include "game/framework/event_bus.h"
 #include "game/run/board_builder.h"
+#include "game/run/game_root.h"
 
 constexpr float warningTime = 0.5f;  // seconds that the floor tells before somebody appears
 
@@ -57,8 +62,14 @@ void Monster::AppearAfter(float seconds, const std::string& clip) {
             if (self->dead) return;
             if (self->GetHero()) self->FaceHero();
             self->animator->Play(clip);
-            EffectPlayer::PlayIfRegistered(UnitEffectKind::Appear, self->gameObject);
+            if (clip != States::arrive) EffectPlayer::PlayIfRegistered(UnitEffectKind::Appear, self->gameObject);
         });
+}
+
+void Monster::LandAsBoss() {
+    EffectPlayer::SpawnAndPlay(Effects::bossEntrance, transform.Position());
+    GameRoot::get_Instance().camera->Shake(1);
+    EventBus::Send(Events::bossHealth);
 }
 
 void Teleport(Monster& monster, float seconds, const std::string& arrivalClip, bool toEdge, bool ontoHero) {

@@ -1,9 +1,11 @@
 #include "game/combat/monsters/monster_state_timer.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
+#include "engine/motion/animator.h"
 #include "engine/motion/tweens.h"
 #include "game/combat/monsters/monster.h"
 #include "game/combat/monsters/monster_actions.h"
+#include "game/combat/units/names.h"
 #include "game/run/board_builder.h"
 #include "game/run/ground_probe.h"
 #include "game/run/level_controller.h"
@@ -12,14 +14,21 @@ using enum MonsterState;
 
 void MonsterStateTimer::Awake() { monster = gameObject.Get<Monster>(); }
 
-// In the chapters it gives the hero a moment to look round.
+// A boss shows himself first, and in the chapters everybody gives the hero a moment to look round.
+float MonsterStateTimer::SecondsToBegin() const {
+    const Animator& animator = *monster->animator;
+    if (animator.State() == States::arrive) return animator.FindClip(States::arrive)->length;
+    return LevelController::get_Instance().MonsterMode() == GameMode::Adventure ? 0.5f : 0;
+}
+
 void MonsterStateTimer::Start() {
     if (BoardBuilder::get_Instance().monstersStandStill) return;
     endTime = std::numeric_limits<double>::infinity();
     const auto begin = [this] { EnterState(monster->HasLivingTarget() ? Attacking : Moving); };
-    if (LevelController::get_Instance().MonsterMode() != GameMode::Adventure) return begin();
-    EnterState(Idle, 1);
-    Tweens::Start(this).Interval(0.5f).Callback(begin);
+    const float pause = SecondsToBegin();
+    if (pause == 0) return begin();
+    EnterState(Idle, 2 * pause);
+    Tweens::Start(this).Interval(pause).Callback(begin);
 }
 
 void MonsterStateTimer::EnterState(MonsterState newState, float seconds) {

@@ -32,6 +32,7 @@ protected:
     double endTime = 0;
 
 private:
+    float SecondsToBegin() const;
     MonsterState DrawNext() const;
     void LeaveObstacle();
 

@@ -1,5 +1,6 @@
 #include "engine/picture/room.h"
 #include "engine/base/assets.h"
+#include "engine/motion/animator.h"
 #include "engine/physics/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/picture/picture.h"
@@ -173,15 +174,25 @@ TEST(Rooms, AllCanBeWalked) {
     }
 }
 
-TEST_F(RoomTest, BossesEnterWithTheirBar) {
+TEST_F(RoomTest, BossesShowThemselvesBeforeTheyFight) {
     RoomConfig room;
     room.kind = RoomKind::Boss;
     room.bossGroups = {{101}};
     level.currentRoom = &room;
-    world.Sounds();
     level.SpawnRoomMonsters();
-    EXPECT_EQ(world.Sounds(), "boss_warning ");
+    const auto monsters = EntityList::get_Instance().units;
+    const auto& boss =
+        static_cast<const Monster&>(**std::ranges::find_if(monsters, &Unit::IsBoss, &Ref<Unit>::operator*));
+    world.Run(0.5s);
+    world.Sounds();
+    EXPECT_FALSE(Scene::Find("Boss")->IsActive()) << "he is in the air";
+    world.Run(0.5s);
+    EXPECT_NE(world.Sounds().find("boss_warning"), std::string::npos);
     EXPECT_TRUE(Scene::Find("Boss")->IsActive());
+    world.Run(0.9s);
+    EXPECT_EQ(boss.animator->State(), "arrive");
+    world.Run(0.2s);
+    EXPECT_NE(boss.aiState->state, MonsterState::Idle);
     for (const auto& each : EntityList::get_Instance().units) each->gameObject.Destroy();
     world.Run(0.1s);
     EntityList::get_Instance().Find();

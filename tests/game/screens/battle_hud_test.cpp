@@ -62,7 +62,11 @@ TEST_F(BattleHudTest, ShowsTheBossInsteadOfExperience) {
     hud.ShowBossBar(500);
     EXPECT_TRUE(hud.bossGroup->IsActive());
     EXPECT_FALSE(hud.expBar->IsActive());
+    EXPECT_EQ(hud.bossBar->value, 0);
+    world.Run(1s);
+    EXPECT_EQ(hud.bossBar->value, 500);
     EXPECT_EQ(hud.bossTrailBar->value, 500);
+    EXPECT_EQ(hud.bossGroup->transform.localPosition, hud.expBar->transform.localPosition);
     EventBus::Send(Events::bossHealth);  // there is none left
     EXPECT_FALSE(hud.bossGroup->IsActive());
     EXPECT_TRUE(hud.expBar->IsActive());
