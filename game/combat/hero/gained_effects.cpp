@@ -327,7 +327,8 @@ void HeroStats::GatherGains() {
     Forget(hero);
     ItemEffects& items = ItemEffects::get_Instance();
     static_cast<ItemBonuses&>(items) = {};
-    for (const auto& [id, owned] : items.counts) {
+    // By their numbers, in whatever order they came: what improves another one follows it, and so do later steps.
+    for (const auto& [id, owned] : std::map(items.counts.begin(), items.counts.end())) {
         const AbilityRow* row = DataTable<AbilityRow>::Get(id);
         const auto effect = abilities.find(id);
         if (!row || effect == abilities.end()) continue;

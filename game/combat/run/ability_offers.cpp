@@ -52,7 +52,8 @@ static bool FitsWhatIsOwned(const AbilityRow& row) {
     if (const OwnedItem* owned = counts.Find(row.id); owned && most >= 0 && owned->count >= most) return false;
     return std::ranges::none_of(counts, [&](const auto& each) {
         const AbilityRow* other = DataTable<AbilityRow>::Get(each.first);
-        return other && Contains(other->excludes, row.id);
+        const bool isFarther = other && row.step > 0 && other->group == row.group && other->step > row.step;
+        return isFarther || (other && Contains(other->excludes, row.id));
     });
 }
 

@@ -125,6 +125,24 @@ TEST(Abilities, AddUp) {
     EXPECT_FALSE(ItemEffects::HasItem(Abilities::healing));
 }
 
+// A pact may take the first of two that belong together.
+TEST(Abilities, WhatIsLostAndGainedAgainCountsAsBefore) {
+    constexpr int firePuddle = 3004, longFire = 3020;
+    HeroWorld smith(HeroId::Smith);
+    for (const int id : {firePuddle, longFire}) ItemEffects::Apply(id);
+    const float seconds = smith.hero.shooting.extraBlasts.at(0).duration;
+    EXPECT_GT(seconds, 1);
+    ItemEffects::Remove(firePuddle);
+    ItemEffects::Apply(firePuddle);
+    EXPECT_EQ(smith.hero.shooting.extraBlasts.at(0).duration, seconds);
+
+    HeroWorld stargazer(HeroId::Stargazer);
+    for (const int id : {Abilities::comets, Abilities::comets + 1}) ItemEffects::Apply(id);
+    ItemEffects::Remove(Abilities::comets);
+    EXPECT_TRUE(ItemEffects::FilterCandidates({Abilities::comets}, HeroId::Stargazer, false).empty())
+        << "he has the next step";
+}
+
 TEST(Abilities, RentedSkillsEndAndTakeBackWhatTheyGave) {
     HeroWorld world;
     PlayerController& hero = world.hero;
