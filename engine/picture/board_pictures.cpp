@@ -116,7 +116,7 @@ Pixels BoardPictures::Take(const GameObject& world) {
     const Framebuffer canvas(glm::ivec2(Camera::canvasSize * sharpness));
     painter.Begin(camera, sharpness * camera.CanvasUnits());
     album.BeginRoom(room);
-    roomPhoto.Update(room, album.recipes, painter.pixelsPerUnit, canvas.size);
+    roomPhoto.Update({room, painter.pixelsPerUnit, canvas.size}, album.recipes);
     canvas.Clear(glm::vec4(0));
     roomPhoto.CopyTo(canvas, painter.Place(room.transform.Position()));
     roomPhoto.PaintRest(room, painter);

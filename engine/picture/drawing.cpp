@@ -70,7 +70,9 @@ void Drawing::Save(const std::string& file) {
 
 void Drawing::PaintWorld(const Room* room) {
     if (room) {
-        if (roomPhoto.Update(*room, album.recipes, painter.pixelsPerUnit, frame.size)) album.BeginRoom(*room), Forget();
+        const auto view = [&](const RoomLook& look) { return RoomView{look, painter.pixelsPerUnit, frame.size}; };
+        if (roomPhoto.Update(view(*room), album.recipes)) album.BeginRoom(*room), Forget();
+        else if (room->next) roomPhoto.Foresee(view(*room->next), album.recipes);
         roomPlace = painter.Place(room->transform.Position());
         roomPhoto.PaintRest(*room, painter);
     }

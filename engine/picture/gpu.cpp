@@ -79,7 +79,7 @@ struct PixelFormat {
 static const PixelFormat formats[] = {
     {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
     {GL_R8, GL_RED, GL_UNSIGNED_BYTE},
-    {GL_RGBA16F, GL_RGBA, GL_FLOAT},
+    {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT},
     {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT},
 };
 

@@ -60,7 +60,7 @@ private:
 
 class Texture {
 public:
-    enum class Kind { Color, Gray, Light, Depth };  // 4 bytes, 1 byte, 4 floats a pixel
+    enum class Kind { Color, Gray, Light, Depth };  // 4 bytes, 1 byte, 4 half floats a pixel
 
     // The first row of `pixels` is the one at v = 0, so a Pixels appears upside down unless v is turned.
     Texture(glm::ivec2 size, Kind kind = Kind::Color, const void* pixels = nullptr, bool smooth = true);

@@ -14,7 +14,8 @@ void InParallel(int count, const Work& work) {
     const auto run = [&] {
         for (int i; (i = next++) < count;) work(i);
     };
-    std::vector<std::jthread> helpers(std::min(std::max(std::thread::hardware_concurrency(), 1u), 8u) - 1);
+    const int cores = std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, 8);
+    std::vector<std::jthread> helpers(static_cast<std::size_t>(std::min(cores, std::max(count, 1)) - 1));
     for (std::jthread& helper : helpers) helper = std::jthread(run);
     run();
 }

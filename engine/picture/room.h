@@ -5,21 +5,30 @@
 
 #include <glm/vec2.hpp>
 
-// The board of a room with its water, bridges, walls and gate, on a table. It is photographed when it appears or
-// changes, which takes a moment. Whatever stands on it, moves or vanishes is a Figure of its own.
-// Cells are 2 units wide and 2.34 deep; the middle of the nearest row lies at its object's place. Without any, there is
-// only the table.
-class Room : public Component {
-public:
-    static constexpr glm::vec2 cellSize{2, 2.34f};
+#include <optional>
 
+// What the photograph of a room shows.
+struct RoomLook {
     std::string theme = "meadow";    // a file below assets/rooms
     std::vector<std::string> cells;  // a text for each row, the farthest first: . floor, ~ water, = a bridge
     bool hasGate = true;
+
+    bool operator==(const RoomLook&) const = default;
+};
+
+// The board of a room with its water, bridges, walls and gate, on a table. It is photographed when it appears or
+// changes, which takes a moment unless it was foreseen. Whatever stands on it, moves or vanishes is a Figure of its own.
+// Cells are 2 units wide and 2.34 deep; the middle of the nearest row lies at its object's place. Without any, there is
+// only the table.
+class Room : public Component, public RoomLook {
+public:
+    static constexpr glm::vec2 cellSize{2, 2.34f};
+
     float gateOpen = 0;  // 0 to 1: its doors sink into the ground
     // Figures and sprites that will appear here: photographed together with the room.
     std::vector<std::string> figures;
     std::vector<std::string> pictures;
+    std::optional<RoomLook> next;  // behind the gate: photographed while this one is on the screen
 };
 
 namespace Workshop {

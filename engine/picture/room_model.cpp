@@ -30,7 +30,7 @@ static Mesh Plane(vec2 low, vec2 high, float height, const Paint& paint) {
     return mesh;
 }
 
-RoomModel::RoomModel(const Room& room, const RoomTheme& theme, const Recipes& recipes) : cells(room.cells) {
+RoomModel::RoomModel(const RoomLook& look, const RoomTheme& theme, const Recipes& recipes) : cells(look.cells) {
     rows = std::max(static_cast<int>(cells.size()), 1);
     columns = 1;
     for (const std::string& row : cells) columns = std::max(columns, static_cast<int>(row.size()));
@@ -45,8 +45,8 @@ RoomModel::RoomModel(const Room& room, const RoomTheme& theme, const Recipes& re
     AddBridges(recipes);
 
     const std::size_t first = solid.vertices.size();
-    AddWall(recipes.FindPaint(theme.wall), recipes.FindPaint(theme.otherWall), room.hasGate);
-    if (room.hasGate) {
+    AddWall(recipes.FindPaint(theme.wall), recipes.FindPaint(theme.otherWall), look.hasGate);
+    if (look.hasGate) {
         Mesh gate = recipes.Build(theme.gate, "").mesh;
         for (Vertex& vertex : gate.vertices) vertex.position.z += far;
         solid.Add(gate);

@@ -7,7 +7,7 @@ namespace Workshop {
 
 // What a room is built of, in world units; the middle of its nearest row lies at z = 0.
 struct RoomModel {
-    RoomModel(const Room& room, const RoomTheme& theme, const Recipes& recipes);
+    RoomModel(const RoomLook& look, const RoomTheme& theme, const Recipes& recipes);
 
     glm::vec2 Corner() const { return {-halfWidth, near}; }  // of the board: x and z
     bool IsWater(int column, int row) const;                 // row 0 is the nearest

@@ -43,6 +43,14 @@ void BoardBuilder::Setup(const RoomConfig& room, bool newEntry) {
         gameObject.Get<Room>()->figures.push_back(figure->recipe);
 }
 
+std::vector<std::string> BoardBuilder::Ground() const {
+    std::vector<std::string> cells = map;
+    for (std::string& row : cells)
+        for (char& sign : row)
+            if (sign != '~' && sign != '=') sign = '.';
+    return cells;
+}
+
 // They are thick, since shots are fast.
 void BoardBuilder::BuildWalls() {
     const float near = -depth / 2, far = near + rows * depth, middle = (near + far) / 2;
@@ -68,20 +76,17 @@ void BoardBuilder::BuildCells() {
         Service<NavBoard>().Block(cell.column, cell.row);
         return block;
     };
-    Room& room = *gameObject.Get<Room>();
-    const Figures* ofTheme = themeObstacles.Find(room.theme);
+    const Figures* ofTheme = themeObstacles.Find(gameObject.Get<Room>()->theme);
     const auto findObstacle = [&](char sign) {
         const std::string* figure = ofTheme ? ofTheme->Find({sign}) : nullptr;
         return figure ? figure : obstacles.Find({sign});
     };
-    room.cells = map;
     for (int row = 0; row < rows; ++row)
         for (int column = 0; column < columns; ++column) {
-            char& sign = room.cells[rows - 1 - row].at(column);
+            const char sign = map[rows - 1 - row].at(column);
             if (sign == '~') addBlock(Prefabs::water, {row, column});
             if (const std::string* figure = findObstacle(sign))
                 addBlock(Prefabs::obstacle, {row, column}).GetInChildren<Figure>()->recipe = *figure;
-            if (sign != '~' && sign != '=') sign = '.';
         }
 }
 

@@ -41,6 +41,7 @@ void LevelExitTrigger::LeaveRoom() {
     PooledEffectGroup::get_Instance().ClearLevelObjects();
     if (run.IsLastRoom())
         return run.isIntroduction ? RunEnd::FinishIntroduction() : GameRoot::get_Instance().OpenPanelDelayed();
+    run.LookAhead();  // his health may lead him elsewhere now
     GameRoot::get_Instance().camera->FadeOverlay(
         [driver] {
             ContinueToNextRoom();

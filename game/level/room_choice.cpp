@@ -5,8 +5,11 @@
 #include "game/run/level_controller.h"
 
 #include <algorithm>
+#include <limits>
+#include <optional>
 
-// Which room comes next.
+// Which room comes next. When the hero has entered one, the next is chosen for a first time, so that it can be photographed;
+// when he leaves it, for good. `luck` gives the same answer then, unless his health or anything else has changed it.
 
 using Span = std::vector<int>;  // the first and the last room
 
@@ -23,13 +26,13 @@ void LevelController::AdjustTier() {
 }
 
 // Endless play goes through all chapters, and then from one to any other.
-void LevelController::ExtendChapterSequence() {
+void LevelController::ExtendChapterSequence(Random& chance) {
     if (mode != GameMode::Endless || level == 0) return;
     if (level % roomsPerChapter != 1 && !chapterSequence.empty()) return;
     const int chapters = ConfigTableLoader::CountOpenLevels();
     int next = (level - 1) / roomsPerChapter + 1;
     if (next > chapters) {
-        next = Service<Random>().Range(1, std::max(chapters, 2));  // without the last one, which is jumped over
+        next = chance.Range(1, std::max(chapters, 2));  // without the last one, which is jumped over
         if (!chapterSequence.empty() && next >= chapterSequence.back()) ++next;
         next = std::min(next, chapters);
     }
@@ -65,8 +68,8 @@ static bool IsVisited(const RoomConfig& room, const LevelController& run) {
     return std::find(rooms.end() - std::min(window, std::ssize(rooms)), rooms.end(), room.id) != rooms.end();
 }
 
-// The best that there are: new ones, else suitable ones, else any within reach.
-static int DrawRoom(const LevelController& run) {
+// The best that there are: new ones, else suitable ones, else any within reach; else none.
+static std::optional<int> DrawRoom(const LevelController& run, Random& chance) {
     std::vector<int> fresh, suitable, any;
     for (const auto& [id, room] : DataTable<RoomConfig>::get_Rows()) {
         if (!IsInReach(room, run)) continue;
@@ -77,20 +80,25 @@ static int DrawRoom(const LevelController& run) {
         if (!IsVisited(room, run)) fresh.push_back(id);
     }
     for (const auto* each : {&fresh, &suitable, &any})
-        if (!each->empty()) return Service<Random>().Pick(*each);
-    Log(fmt::format("tables/rooms.json has no room {} for chapter {} in mode {}", run.level, run.chapterId,
-                    MemberName(run.mode)));
-    return run.roomId;
+        if (!each->empty()) return chance.Pick(*each);
+    return {};
 }
 
-void LevelController::ChooseRoom() {
+bool LevelController::ChooseRoom() {
+    if (!luck) luck.emplace(Service<Random>().Range(0, std::numeric_limits<int>::max()));
+    Random chance = *luck;
+    ++level;
+    AdjustTier();
+    ExtendChapterSequence(chance);
     const std::vector<int>& introduction = DataTable<HeroRow>::Need(Hero().heroKind).introduction;
     if (isIntroduction) forcedNextRoom = introduction.at(level);
     const RoomConfig* forced = DataTable<RoomConfig>::Get(std::exchange(forcedNextRoom, 0));  // null after some updates
-    roomId = forced ? forced->id : DrawRoom(*this);
+    const std::optional<int> drawn = forced ? forced->id : DrawRoom(*this, chance);
+    roomId = drawn.value_or(roomId);
     currentRoom = &DataTable<RoomConfig>::Need(roomId);
     visitedRooms.push_back(roomId);
     if (IsBossRoom()) recentBosses.push_back(GroupOf(*currentRoom));
+    return !!drawn;
 }
 
 bool LevelController::IsLastRoom() const {

@@ -99,12 +99,11 @@ void LevelController::LoadProgress() {
 
 void LevelController::NextRoom() {
     lastRoom = *this;
-    ++level;
     waiting.clear();
-    AdjustTier();
-    ExtendChapterSequence();
     const bool isSentBack = mode == GameMode::Endless && forcedNextRoom != 0;  // there are no side doors
-    ChooseRoom();
+    if (!ChooseRoom())
+        Log(fmt::format("tables/rooms.json has no room {} for chapter {} in mode {}", level, chapterId,
+                        MemberName(mode)));
     DrawOffers();
     // Who is sent back meets the same again.
     lastRoom.forcedNextRoom = roomId;
@@ -130,16 +129,22 @@ static int TrapStrength(const LevelController& run) {
     return chapter && !chapter->statusDamage.empty() ? ForMode(chapter->statusDamage, run.MonsterMode()) : 0;
 }
 
-static BoardBuilder& LoadRoomPrefab(const RoomConfig& room) {
+static std::string PrefabOf(const RoomConfig& room) {
     const std::string map = fmt::format(Prefabs::room, room.map);
     const bool isThere = Service<Assets>().Has(map);  // newer rooms may have a map of a newer program
-    GameObject& object = Spawn(isThere ? map : fmt::format(Prefabs::room, RoomConfig().map));
-    BoardBuilder& board = *object.Get<BoardBuilder>();
+    return isThere ? map : fmt::format(Prefabs::room, RoomConfig().map);
+}
+
+// Makes the map's prefab the room that the table and its chapter want, and tells how it looks.
+static RoomLook Adapt(GameObject& object, const RoomConfig& room) {
     const LevelRow* chapter = DataTable<LevelRow>::Get(LevelController::get_Instance().chapterId);
-    if (chapter && !chapter->theme.empty()) object.Get<Room>()->theme = chapter->theme;
+    BoardBuilder& board = *object.Get<BoardBuilder>();
     if (room.mirrored)
         for (std::string& row : board.map) std::ranges::reverse(row);
-    return board;
+    RoomLook& look = *object.Get<Room>();
+    if (chapter && !chapter->theme.empty()) look.theme = chapter->theme;
+    look.cells = board.Ground();
+    return look;
 }
 
 void LevelController::EnterRoom(bool newEntry) {
@@ -161,10 +166,28 @@ void LevelController::EnterRoom(bool newEntry) {
     hero.pickupMagnet = false;
     hero.experience.ResetRoomCounters();
     hero.transform.SetPosition(BoardBuilder::CellToWorld({1, BoardBuilder::columns / 2}));
-    root.levelObject = LoadRoomPrefab(*currentRoom);
+    GameObject& object = Spawn(PrefabOf(*currentRoom));
+    const std::string theme = Adapt(object, *currentRoom).theme;
+    root.levelObject = object.Get<BoardBuilder>();
     root.levelObject->Setup(*currentRoom, newEntry);
-    const std::string& theme = root.levelObject->gameObject.Get<Room>()->theme;
     SoundManager::SetMusicClip(IsBossRoom() ? Sounds::bossMusic : fmt::format(Sounds::music, theme));
+    luck = {};
+    LookAhead();
+}
+
+void LevelController::LookAhead() {
+    if (IsLastRoom()) return;
+    const RunState now = *this;
+    const RoomConfig* const here = currentRoom;
+    Guard(nullptr, "LookAhead", [&] {
+        ChooseRoom();
+        GameObject behindGate("");
+        behindGate.SetActive(false);  // nobody wakes
+        ApplyPrefab(behindGate, PrefabOf(*currentRoom));
+        GameRoot::get_Instance().levelObject->gameObject.Get<Room>()->next = Adapt(behindGate, *currentRoom);
+    });
+    static_cast<RunState&>(*this) = now;
+    currentRoom = here;
 }
 
 // Hard and Heroic runs begin with one and two of them; endless play changes them every 20 rooms, once it is serious.

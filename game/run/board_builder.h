@@ -35,6 +35,8 @@ public:
 
     bool monstersStandStill = false;  // for developers
 
+    std::vector<std::string> Ground() const;  // the map without what stands there, as Room::cells wants it
+
     int rows = 17;
     std::vector<std::vector<Vec3>> spawnPointSets;  // by layout - 1; their z counts 2 for each row
 

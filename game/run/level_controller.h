@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/services.h"
+#include "engine/base/random.h"
 #include "engine/scene/prefab.h"
 #include "game/run/run_rows.h"
 #include "game/run/run_state.h"
@@ -31,6 +31,7 @@ public:
     std::vector<Ref<DropPickup>> roomDrops;  // coins that still lie on the floor
     bool grantSkippedExperience = false;     // in the next room, for those that were jumped over
     bool isLeaving = false;                  // the hero is on his way out of the room
+    std::optional<Random> luck;              // decides which room comes next; none: nobody has asked yet
 
     int GetLevel() const { return level; }
     GameMode MonsterMode() const { return isIntroduction ? GameMode::Adventure : mode; }  // as monsters see it
@@ -54,6 +55,7 @@ public:
     void StartLevel(int chapter);  // a new run
     void LoadProgress();           // back to where the saved one stood
     void NextRoom();
+    void LookAhead();                   // photographs what is behind the gate while this room is still on the screen
     void ResetRoomObjects();            // for developers: no monsters, and the hero stands at the gate
     void SetLevelAndRoll(int room);     // in endless play, the next room is this one
     static int StageOfLevel(int room);  // stages of endless play have 20, 25, 30 … rooms
@@ -69,9 +71,9 @@ public:
     void ReleaseColliders();                  // all who wait leave; what was paid stays
 
 private:
-    void ChooseRoom();
+    bool ChooseRoom();  // false: there is none, and this one comes again
     void AdjustTier();
-    void ExtendChapterSequence();
+    void ExtendChapterSequence(Random& chance);
     void DrawOffers();
     void BringRewards();
     void FinishRoom();

@@ -116,6 +116,23 @@ TEST_F(RoomChoiceTest, TheChapterHasItsTheme) {
     EXPECT_EQ(GameRoot::get_Instance().levelObject->gameObject.Get<Room>()->theme, "marsh");
 }
 
+TEST_F(RoomChoiceTest, WhatIsBehindTheGateCanBePhotographedBefore) {
+    const auto here = [] { return GameRoot::get_Instance().levelObject->gameObject.Get<Room>(); };
+    for (const GameMode mode : {GameMode::Adventure, GameMode::Endless}) {
+        GameRoot::get_Instance().mode = mode;
+        level.level = -1;
+        level.StartLevel(1);
+        Enter(mode == GameMode::Endless ? 130 : 1);  // where all chapters have been seen
+        for (int room = 0; room < 40; ++room) {
+            Hero().SetHp(room % 2 == 0 ? Hero().maxHp : 1);  // changes what is suitable for him
+            level.LookAhead();
+            const std::optional<RoomLook> next = here()->next;
+            level.NextRoom();
+            ASSERT_EQ(next, std::optional<RoomLook>(*here())) << room;
+        }
+    }
+}
+
 // A designer's table may lack rooms. Then the best of the others comes.
 TEST_F(RoomChoiceTest, OffersWhatThereIs) {
     Service<Assets>().Add("tables/rooms.json", R"({
