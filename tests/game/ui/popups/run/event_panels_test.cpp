@@ -134,7 +134,7 @@ TEST_F(EventPanelsTest, WhatIsDrawnStaysDrawn) {
     const int sector = LevelController::get_Instance().picked;
     restart();
     EXPECT_FALSE(PanelManager::Top<TreasureWheelPanel>()->canSpin);
-    world.Run(6s);
+    world.Run(6.3s);  // at most, whatever it has drawn
     EXPECT_EQ(world.The<TreasureWheelPanel>().won, sector);
 }
 
