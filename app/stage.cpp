@@ -18,6 +18,7 @@ static std::string logged;
 
 Stage::Folder::Folder() {
     if (!mkdtemp(path.data())) throw std::runtime_error("there is no place for " + path);
+    std::filesystem::create_directory(path + "/home");
 }
 Stage::Folder::~Folder() { std::filesystem::remove_all(path); }
 
@@ -37,6 +38,7 @@ void Stage::Restart(bool sameSession) {
                                                .clock = clock,
                                                .application = {.dataFolder = folder.path,
                                                                .pictureFolder = folder.path + "/pictures",
+                                                               .home = folder.path + "/home",
                                                                .locale = "en_US",
                                                                .goesOn = sameSession},
                                                .picture = settings.picture,

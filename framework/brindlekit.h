@@ -124,6 +124,7 @@ struct CommandResult {
 
 struct Options {
     std::string folder = ".";   // for the library's own files
+    std::string home = {};      // the player's own; empty: HOME
     std::string settings = {};  // a file; one beside it whose name ends in .local.json lies over it
 
     // The program.

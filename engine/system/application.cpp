@@ -19,8 +19,8 @@ static std::string Environment(const char* name) {
 }
 
 // The desktop's own list has a line like XDG_PICTURES_DIR="$HOME/Bilder".
-static std::string FindPictureFolder() {
-    const std::string home = Environment("HOME"), config = Environment("XDG_CONFIG_HOME");
+static std::string FindPictureFolder(const std::string& home) {
+    const std::string config = Environment("XDG_CONFIG_HOME");
     std::ifstream list((config.empty() ? home + "/.config" : config) + "/user-dirs.dirs");
     for (std::string line; std::getline(list, line);) {
         const std::size_t start = line.find('"') + 1, end = line.rfind('"');
@@ -32,12 +32,13 @@ static std::string FindPictureFolder() {
 }
 
 static Application::Settings Complete(Application::Settings settings) {
+    if (settings.home.empty()) settings.home = Environment("HOME");
     if (settings.dataFolder.empty()) {
         std::string base = Environment("XDG_DATA_HOME");
-        if (base.empty()) base = Environment("HOME") + "/.local/share";
+        if (base.empty()) base = settings.home + "/.local/share";
         settings.dataFolder = base + '/' + settings.identifier;
     }
-    if (settings.pictureFolder.empty()) settings.pictureFolder = FindPictureFolder();
+    if (settings.pictureFolder.empty()) settings.pictureFolder = FindPictureFolder(settings.home);
     std::filesystem::create_directories(settings.dataFolder);
     for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG", "C"})
         if (settings.locale.empty()) settings.locale = *name == 'C' ? name : Environment(name);

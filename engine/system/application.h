@@ -12,6 +12,7 @@ public:
     struct Settings {
         std::string dataFolder = {};     // the player's files; empty: below XDG_DATA_HOME
         std::string pictureFolder = {};  // where he keeps his pictures; empty: as his desktop has it
+        std::string home = {};           // his own folder, where a copy of his game can lie; empty: HOME
         std::string locale = {};         // "de_DE"; empty: that of the environment
         std::string version = "1.0.0";
         std::string identifier = "lumbrook";

@@ -1,4 +1,5 @@
 #include "framework/platform/places.h"
+#include "framework/core/kit.h"
 #include "framework/platform/player_folder.h"
 
 #include <unistd.h>
@@ -13,8 +14,8 @@ namespace fs = std::filesystem;
 
 namespace Brindlekit {
 
-Places::Places() {
-    if (const char* folder = std::getenv("HOME")) home = folder;
+Places::Places() : home(TheKit().options.home) {
+    if (const char* folder = std::getenv("HOME"); folder && home.empty()) home = folder;
 }
 
 // A space in a name is written as \040.

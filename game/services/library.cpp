@@ -23,6 +23,7 @@ static void OpenStore() {
 void Library::SetUp(std::shared_ptr<Brindlekit::ViewController> views, bool threads, const std::string& settingsFile) {
     const Application::Settings& own = Service<Application>().settings;
     Brindlekit::Start({.folder = own.dataFolder + "/services",
+                       .home = own.home,
                        .settings = settingsFile,
                        .name = own.productName,
                        .identifier = own.identifier,

@@ -8,8 +8,15 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <thread>
 
 using namespace Brindlekit;
+
+// Runs frames until what happens beside them is done. Half a minute is enough for a busy machine.
+inline bool WaitFor(const std::function<bool()>& isDone) {
+    for (int i = 0; i < 6000 && !isDone(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(5)), Frame(0.005);
+    return isDone();
+}
 
 // The library with an empty folder, a clock that the test moves, a server of its own, and a player who answers at once.
 class Library : public ViewController {
@@ -27,7 +34,7 @@ public:
 
     void Restart() {  // as after a crash: nothing is written at the end that wasn't written before
         Options with = options;
-        with.folder = folder;
+        with.folder = with.home = folder;
         if (with.settings.empty()) with.settings = "tests/framework/settings.json";
         with.clock = [this] { return date; };
         with.log = [this](const std::string& line) { log += line + '\n'; };
@@ -35,7 +42,6 @@ public:
         with.viewController = std::shared_ptr<ViewController>(std::shared_ptr<void>(), this);
         with.threads = false;
         Start(with);
-        Shared<Places>().home = folder;
         Shared<Places>().mounts = folder + "/mounts";
         ear = Ear::Listen([this](const std::string& line) { heard += line + '\n'; });
     }

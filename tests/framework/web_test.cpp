@@ -129,8 +129,7 @@ TEST(Web, KeepsToItsLimits) {
         AFClient::GET_Path(
             address, {{"a b", "c&d"}}, [&](const Json& json, auto&) { result = json.dump(); },
             [&](const Error&) { result = "error"; });
-        for (int i = 0; i < 500 && result.empty(); ++i)
-            std::this_thread::sleep_for(std::chrono::milliseconds(5)), Frame(0.005);
+        WaitFor([&] { return !result.empty(); });
         return result;
     };
     EXPECT_EQ(get(at.Address("/good")), R"({"got":"c&d"})");
@@ -140,7 +139,7 @@ TEST(Web, KeepsToItsLimits) {
     bool isDone = false;
     AFClient::downloadFileWithURL(at.Address("/long"), Json::object(), file, [&](auto&, auto&) { isDone = true; }, {},
                                   {});
-    for (int i = 0; i < 500 && !isDone; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(5)), Frame(0.005);
+    WaitFor([&] { return isDone; });
     EXPECT_EQ(std::filesystem::file_size(file), (5u << 20) + 1);
     library.TakeLog();
 }

@@ -52,7 +52,7 @@ TEST(Online, IsNotThereWithoutAddresses) {
     before.keys.insert("agreed");
     EXPECT_EQ(after.requests, 0);
     EXPECT_EQ(after.keys, before.keys);
-    EXPECT_EQ(after.files, (std::set<std::string>{"save", "save.lock"}));
+    EXPECT_EQ(after.files, (std::set<std::string>{"home", "save", "save.lock"}));  // the first is the player's own
     std::istringstream notes(after.notes);
     for (std::string line; std::getline(notes, line);)
         EXPECT_TRUE(line.starts_with("services: ") || line.starts_with("ads: ") || line.starts_with("The ")) << line;

@@ -56,6 +56,7 @@ struct Shared {  // with the killed program
 void Kill(const std::atomic<int>& count, int microseconds, const std::function<void()>& program) {
     const int before = count;
     const pid_t child = fork();
+    ASSERT_GE(child, 0);
     if (child == 0) program();
     while (count == before) std::this_thread::yield();
     std::this_thread::sleep_for(std::chrono::microseconds(microseconds));

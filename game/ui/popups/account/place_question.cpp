@@ -1,14 +1,13 @@
 #include "game/ui/popups/account/place_question.h"
 #include "engine/side_world.h"
+#include "engine/system/application.h"
 #include "game/ui/popups/account/names.h"
-
-#include <cstdlib>
 
 static constexpr auto prefab = "prefabs/ui/account/place.json";
 
 std::string ShortPath(const std::string& path) {
-    const char* home = std::getenv("HOME");
-    return home && *home && path.starts_with(home) ? '~' + path.substr(std::string_view(home).size()) : path;
+    const std::string& home = Service<Application>().settings.home;
+    return !home.empty() && path.starts_with(home) ? '~' + path.substr(home.size()) : path;
 }
 
 void PlaceQuestion::Ask(const std::vector<Brindlekit::Place>& found, bool lastIsMissing) {

@@ -169,6 +169,7 @@ TEST_F(ResourceUpdateTest, SurvivesAKill) {
         NewData::Publish(world, fmt::format("1.{}", version), 1000 + version);
         const std::string before = State(), after = fmt::format("1.{}: {}", version, 1000 + version);
         const pid_t game = fork();
+        ASSERT_GE(game, 0);
         if (game == 0) {
             SaveStore::SetSavingEnabled(false);  // the other process has the same save
             Check();

@@ -7,26 +7,12 @@
 #include "game/ui/popups/account/place_question.h"
 #include "tests/test_world.h"
 
-#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 
 namespace {
-// A player with a home folder of his own.
 class CloudDialogsTest : public testing::Test {
 protected:
-    struct Home {
-        Home() {
-            mkdtemp(path.data());
-            setenv("HOME", path.c_str(), 1);
-        }
-        ~Home() {
-            setenv("HOME", before.c_str(), 1);
-            std::filesystem::remove_all(path);
-        }
-        const std::string before = getenv("HOME");
-        std::string path = "/dev/shm/home-XXXXXX";
-    };
     void SetUp() override { world.Run(2s); }
     void WaitForPlaces() {
         for (int i = 0; i < 500 && !SideWorld::IsOpen(); ++i) world.Run(0.02s);
@@ -37,8 +23,8 @@ protected:
         return found ? found->GetInChildren<Text>()->text : "";
     }
 
-    Home home;
     TestWorld world{Stage::Settings{.asset = "scenes/stage.json", .withLibrary = true}};
+    const std::string home = Service<Application>().settings.home;
 };
 }  // namespace
 
@@ -53,7 +39,7 @@ TEST_F(CloudDialogsTest, ThePlayerChoosesAPlaceAndLaterTheLongerGame) {
     question.Choose(0);
     world.Run(9s);
     EXPECT_TRUE(CloudSaveManager::IsSignedIn());
-    EXPECT_TRUE(std::filesystem::exists(home.path + "/Lumbrook"));
+    EXPECT_TRUE(std::filesystem::exists(home + "/Lumbrook"));
     EXPECT_FALSE(PanelManager::Top());
 
     PerFrameCallbacker::AddPlayTime(-4000);
@@ -73,8 +59,8 @@ TEST_F(CloudDialogsTest, ThePlayerChoosesAPlaceAndLaterTheLongerGame) {
 }
 
 TEST_F(CloudDialogsTest, ACopyOfANewerGameNeedsAnUpdate) {
-    std::filesystem::create_directory(home.path + "/Lumbrook");
-    std::ofstream(home.path + "/Lumbrook/player.json") << R"({ "id": "8", "name": "Bob" })";
+    std::filesystem::create_directory(home + "/Lumbrook");
+    std::ofstream(home + "/Lumbrook/player.json") << R"({ "id": "8", "name": "Bob" })";
     CloudDialogs::OfferPlace();
     world.Run(0.6s);
     world.Click(*PanelManager::Top<MessagePopup>()->okButton);
