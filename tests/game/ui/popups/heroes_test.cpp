@@ -70,6 +70,8 @@ TEST_F(HeroesTest, EveryCardSaysWhatIsNext) {
     TapPage("Tabs/Back");
     EXPECT_FALSE(grid.isCovered);
     EXPECT_FALSE(grid.cards[2].isNew) << "the player has looked at him";
+    for (const char* each : {"0", "2"}) world.Click(*grid.gameObject.Find("Grid/Cards")->Find(each)->Get<Button>());
+    EXPECT_EQ(page.hero.heroId, HeroId::Smith) << "two quick taps, and one hero's page stands for another";
 }
 
 TEST_F(HeroesTest, TabsShareOnePageAndTheLastOneWins) {
