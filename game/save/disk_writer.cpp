@@ -110,7 +110,10 @@ bool DiskWriter::BringToDisk() const {
     try {
         Sync(due.path);
         Sync(folder);
-        for (const auto& [name, content] : due.files) Place(name, content);
+        for (const auto& [name, content] : due.files) {
+            if (!fs::exists(due.path)) return false;  // somebody has deleted the folder, which a file would bring back
+            Place(name, content);
+        }
         Sync(folder);
         fs::remove(due.path);
         return true;
