@@ -3,6 +3,7 @@
 #include "engine/frame.h"
 #include "engine/picture/drawing.h"
 #include "engine/picture/pictures.h"
+#include "engine/picture/room.h"
 #include "engine/scene/scene.h"
 #include "engine/system/input.h"
 #include "game/level/names.h"
@@ -14,7 +15,7 @@
 
 #include <algorithm>
 
-// Does home keep 60 frames a second? The player opens all pages and leafs through the chapters, twice: the first time
+// How soon does a new player play, and does home keep 60 frames a second? The player opens all pages and leafs through the chapters, twice: the first time
 // nobody has seen any of them.
 
 namespace {
@@ -56,11 +57,27 @@ static void Report(const char* what, std::vector<Frame>& frames) {
                share(1, &Frame::work));
 }
 
+// From the start of the program to the first room of a new player. What the build has not photographed, and the user's
+// cache does not have, costs more.
+static void BeginToPlay() {
+    Stage stage({.asset = "scenes/launch.json", .picture = {720, 1280}});
+    Service<Drawing>().photographs = 0;  // as players have it
+    std::vector<Frame> frames;
+    while (!Scene::Find<Room>()) frames.push_back(RunOne());
+    frames.push_back(RunOne());
+    fmt::print("the first room is there after {:.1f} s of work\n", Milliseconds(CLOCK_PROCESS_CPUTIME_ID) / 1000);
+    Report("on the way there", frames);
+    frames.clear();
+    for (int i = 0; i < 900; ++i) frames.push_back(RunOne());
+    Report("the first room", frames);
+}
+
 int main() {
+    BeginToPlay();
     Stage stage({.picture = {720, 1280}});
     SaveStore::Save("first_run_begun", true);  // a new player would begin to play
     Service<Scene>().Load(Scenes::home);
-    Service<Drawing>().photographs = 1;  // as players have it
+    Service<Drawing>().photographs = 0;  // as players have it
     while (PreparePictures() < 1) {
     }
     for (int i = 0; i < 600; ++i) {

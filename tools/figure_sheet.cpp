@@ -42,7 +42,7 @@ int main(int count, char** arguments) {
         const Sitter sitter(recipes.Build(figure.recipe, figure.pose));
         const auto ready = std::chrono::steady_clock::now();
         for (int column = 0; column < 8; ++column) {
-            const Photo photo = studio.Take(sitter, column * headings / 8);
+            const Photo photo = studio.Print({sitter, column * headings / 8});
             const glm::ivec2 foot(column * cell + cell / 2, row * cell + cell * 3 / 4);
             const glm::vec2 corner(photo.figureView.low.x, -photo.figureView.high.y);
             Paste(sheet, photo.figure, foot + glm::ivec2(corner * photoScale), false);

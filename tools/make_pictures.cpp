@@ -70,7 +70,7 @@ static void TakeFigures() {
         for (const int heading : ways) {
             if (subject.IsKnown(heading)) continue;
             if (!studio) studio.emplace();
-            subject.Take(*studio, heading);
+            subject.Develop(*studio, heading, subject.Expose(heading).get());
         }
     }
 }
@@ -78,7 +78,7 @@ static void TakeFigures() {
 static void TakeBoards() {
     BoardPictures boards;
     for (const float sharpness : {1.0f, 2.0f}) {
-        boards.FitTo(sharpness);
+        boards.BeginFrame(sharpness, true);
         for (const std::string& file : AssetsIn("prefabs/boards", ".json"))
             boards.Find(std::string(boardFolder) + fs::path(file).stem().string());
     }

@@ -3,19 +3,26 @@
 #include "engine/picture/flat_picture.h"
 
 #include <algorithm>
+#include <chrono>
 
 namespace Workshop {
 
 constexpr int endless = std::numeric_limits<int>::max();
-constexpr int costOfPhotograph = 8;  // as long as it takes to load so many
+constexpr int loadsInFrame = 8;
 
 void Album::BeginFrame(int photographs) {
-    allowed = photographs * costOfPhotograph;
+    loads = loadsInFrame;
+    shots = photographs;
+    isComplete = true;
     wasSomeoneMissing = std::exchange(isSomeoneMissing, false);
+    if (order && order->negative.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
+        Order done = *std::exchange(order, {});
+        Add(*done.page, done.heading, done.page->subject.Develop(studio, done.heading, done.negative.get()));
+    }
     if (!isFull) return;
     Grow();
     Empty();
-    allowed = endless;  // so that nobody in view vanishes
+    loads = shots = endless;  // so that nobody in view vanishes
 }
 
 void Album::Grow() {
@@ -28,7 +35,7 @@ void Album::BeginRoom(const Room& room) {
     Grow();
     for (auto& [name, page] : pages) page.subject.Leave();
     if (nextPlace.y > texture.size.y / 2) Empty();  // rather now than in the middle of a fight
-    allowed = endless;                              // also for the rest of this frame
+    loads = endless;                                // also for the rest of this frame
     for (const std::string& figure : room.figures) FindFigure(figure, "", 0);
     for (const std::string& picture : room.pictures) Find(picture);
 }
@@ -74,24 +81,36 @@ const Album::FigurePrint* Album::Page::Nearest(int heading) const {
     return nullptr;
 }
 
-void Album::Fill(Page& page, int heading) {
-    const std::optional<Photo> known = page.subject.Load(heading);
-    allowed -= known ? 1 : costOfPhotograph;
-    const Photo photo = known ? *known : page.subject.Take(studio, heading);
+void Album::Add(Page& page, int heading, const Photo& photo) {
     const auto figure = Add(photo.figure, photo.figureView), shadow = Add(photo.shadow, photo.shadowView);
     if (figure && shadow)
         page.prints[static_cast<std::size_t>(heading)] = std::make_unique<FigurePrint>(*figure, *shadow);
+}
+
+void Album::Fill(Page& page, int heading) {
+    if (const std::optional<Photo> known = page.subject.Load(heading)) {
+        --loads;
+        Add(page, heading, *known);
+    } else if (shots > 0) {
+        --shots;
+        Add(page, heading, page.subject.Develop(studio, heading, page.subject.Expose(heading).get()));
+    } else if (!order) {
+        if (sitting && sitting != &page) sitting->subject.Leave();
+        sitting = &page;
+        order = Order{&page, heading, page.subject.Expose(heading)};
+    }
 }
 
 const Album::FigurePrint* Album::FindFigure(const std::string& recipe, const std::string& pose, int heading) {
     Page& page = PageOf(recipe, pose);
     const FigurePrint* nearest = page.Nearest(heading);
     const bool isThere = nearest == page.prints[static_cast<std::size_t>(heading)].get();
-    if (allowed > 0 && (!nearest || (!isThere && !wasSomeoneMissing))) {  // who only turns can wait
+    if (loads > 0 && (!nearest || (!isThere && !wasSomeoneMissing))) {  // who only turns can wait
         Fill(page, heading);
         nearest = page.Nearest(heading);
     }
     isSomeoneMissing |= !nearest;
+    isComplete &= !!page.prints[static_cast<std::size_t>(heading)];
     return nearest || pose.empty() ? nearest : FindFigure(recipe, "", heading);
 }
 

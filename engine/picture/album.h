@@ -30,7 +30,8 @@ public:
     // or not yet.
     const Print* Find(const std::string& path);
 
-    void BeginFrame(int photographs);  // how many the frame may take
+    void BeginFrame(int photographs);  // how many the frame may take itself, the others appear some frames later
+    bool IsComplete() const { return isComplete; }  // all that this frame has asked for is there
     void BeginRoom(const Room& room);  // takes long, and lets go of what the last room needed
     void Grow();                       // to its whole size: takes a while, too, so the title does not wait for it
 
@@ -47,16 +48,25 @@ private:
         Subject subject;
         std::array<std::unique_ptr<FigurePrint>, headings> prints;
     };
+    struct Order {
+        Page* page;
+        int heading;
+        std::future<Negative> negative;
+    };
     Page& PageOf(const std::string& recipe, const std::string& pose);
-    void Fill(Page& page, int heading);
+    void Fill(Page& page, int heading);  // at once when the cache has it
+    void Add(Page& page, int heading, const Photo& photo);
     std::unique_ptr<Print> Add(const Pixels& pixels, const View& view);  // null when the texture is full
     void Empty();
 
     Studio studio;
     std::map<std::string, Page> pages;
     std::map<std::string, std::unique_ptr<Print>> flats;
-    int allowed = 0;                                           // this frame may still take or load so much
+    std::optional<Order> order;                                // what another thread works on
+    Page* sitting = nullptr;                                   // for whom
+    int loads = 0, shots = 0;                                  // this frame may still load and take so many itself
     bool isSomeoneMissing = false, wasSomeoneMissing = false;  // in this frame, in the last one
+    bool isComplete = true;                                    // and shows everybody from the right side
     glm::ivec2 nextPlace{0, 0};                                // on the texture, which fills row by row
     int rowHeight = 0;
     bool isFull = false;

@@ -72,7 +72,8 @@ static std::string CutOut(const Pixels& canvas) {
     return bytes;
 }
 
-static std::unique_ptr<BoardPictures::Print> Read(const std::string& bytes, glm::ivec2 canvas) {
+std::unique_ptr<BoardPictures::Print> BoardPictures::Read(const std::string& bytes) const {
+    const glm::ivec2 canvas(Camera::canvasSize * sharpness);
     Cut cut;
     if (bytes.size() < sizeof cut) return nullptr;
     std::memcpy(&cut, bytes.data(), sizeof cut);
@@ -83,57 +84,69 @@ static std::unique_ptr<BoardPictures::Print> Read(const std::string& bytes, glm:
     const glm::vec2 whole(canvas);
     const glm::vec4 within(glm::vec2(cut.low.x, canvas.y - high.y) / whole,
                            glm::vec2(high.x, canvas.y - cut.low.y) / whole);
-    return std::make_unique<BoardPictures::Print>(Texture(cut.size, Texture::Kind::Color, bytes.data() + sizeof cut),
-                                                  within);
+    return std::make_unique<Print>(Texture(cut.size, Texture::Kind::Color, bytes.data() + sizeof cut), within);
 }
 
 const BoardPictures::Print* BoardPictures::Find(const std::string& board) {
-    const auto [place, isNew] = prints.try_emplace(board);
-    if (isNew) Guard(nullptr, "board", [&] { place->second = Develop(board); });
-    return place->second.get();
+    if (prints.try_emplace(board).second) Guard(nullptr, "board", [&] { Begin(board); });
+    return prints[board].get();
 }
 
-std::unique_ptr<BoardPictures::Print> BoardPictures::Develop(const std::string& board) {
+void BoardPictures::Begin(const std::string& board) {
     const std::string prefab = "prefabs/" + board + ".json";
-    const auto world = SetUp(prefab);
+    auto world = SetUp(prefab);
     const std::string name = fmt::format("board_{}.{}-{:016x}", board.substr(boardFolder.size()), sharpness,
                                          LookOf(prefab, *world, recipes));
-    const glm::ivec2 canvas(Camera::canvasSize * sharpness);
-    PictureCache& cache = OnDemand<PictureCache>();
-    if (const auto known = cache.Load(name))
-        if (auto print = Read(*known, canvas)) return print;
-    const std::string cut = CutOut(Take(*world));
-    cache.Save(name, cut);
-    return Read(cut, canvas);
+    const auto known = OnDemand<PictureCache>().Load(name);
+    if (known && (prints[board] = Read(*known))) return;
+    missing.push_back({board, name, std::move(world)});
+    while (waits && !missing.empty()) Advance();
 }
 
-Pixels BoardPictures::Take(const GameObject& world) {
-    const Camera& camera = *world.GetInChildren<Camera>();
-    const Room& room = *world.GetInChildren<Room>();
+void BoardPictures::Advance() {
     if (!tools) tools = std::make_unique<Tools>();
+    bool isDone = false;
+    const bool isFine = Guard(nullptr, "board", [&] { isDone = Take(missing.front()); });
+    if (isDone || !isFine) missing.pop_front();
+    if (missing.empty()) tools = nullptr;
+}
+
+bool BoardPictures::Take(const Sitting& sitting) {
+    const Camera& camera = *sitting.world->GetInChildren<Camera>();
+    const Room& room = *sitting.world->GetInChildren<Room>();
     auto& [album, painter, roomPhoto] = *tools;
 
-    const Framebuffer canvas(glm::ivec2(Camera::canvasSize * sharpness));
+    const glm::ivec2 size(Camera::canvasSize * sharpness);
     painter.Begin(camera, sharpness * camera.CanvasUnits());
-    album.BeginRoom(room);
-    roomPhoto.Update({room, painter.pixelsPerUnit, canvas.size}, album.recipes);
+    const RoomView view{room, painter.pixelsPerUnit, size};
+    if (!waits && roomPhoto.Foresee(view, album.recipes)) return false;
+    roomPhoto.Update(view, album.recipes);
+    album.BeginFrame(waits ? 1000 : 0);
+    roomPhoto.PaintRest(room, painter);
+    for (const Ref<Renderer>& each : sitting.world->GetAllInChildren<Renderer>()) each->Paint(painter);
+    if (!album.IsComplete()) return false;
+
+    const Framebuffer canvas(size);
     canvas.Clear(glm::vec4(0));
     roomPhoto.CopyTo(canvas, painter.Place(room.transform.Position()));
-    roomPhoto.PaintRest(room, painter);
-    for (const Ref<Renderer>& each : world.GetAllInChildren<Renderer>()) each->Paint(painter);
-    canvas.Use();  // figures may have been photographed meanwhile
+    canvas.Use();
     painter.Draw(canvas.size);
-    return canvas.Read();
+    const std::string cut = CutOut(canvas.Read());
+    OnDemand<PictureCache>().Save(sitting.name, cut);
+    prints[sitting.board] = Read(cut);
+    return true;
 }
 
-void BoardPictures::FitTo(float pixelsPerCanvasUnit) {
-    // The build has photographed both.
-    const float needed = std::clamp(std::ceil(pixelsPerCanvasUnit - 0.25f), 1.0f, 2.0f);
-    if (needed <= sharpness) return;
-    sharpness = needed;
-    const auto old = std::exchange(prints, {});
-    for (const auto& [board, print] : old) Find(board);  // rather now than when a page turns
-    PutToolsAway();
+void BoardPictures::BeginFrame(float pixelsPerCanvasUnit, bool mayWait) {
+    waits = mayWait;
+    const float needed = std::clamp(std::ceil(pixelsPerCanvasUnit - 0.25f), 1.0f, 2.0f);  // the build has both
+    if (needed > sharpness) {
+        sharpness = needed;
+        missing.clear();
+        const auto old = std::exchange(prints, {});
+        for (const auto& [board, print] : old) Find(board);  // rather now than when a page turns
+    }
+    if (!missing.empty()) Advance();
 }
 
 }

@@ -30,7 +30,7 @@ void Drawing::Draw() {
 bool Drawing::DrawNews() {
     const BetweenSteps evenly;
     album.BeginFrame(photographs);
-    boards.FitTo(Scale());
+    boards.BeginFrame(Scale(), photographs > 0);
     const Ref<Camera> camera = Scene::Find<Camera>();
     const Ref<Room> there = Scene::Find<Room>();
     const Room* room = camera && there && there->IsActive() ? there.Get() : nullptr;
@@ -110,7 +110,7 @@ PicturePart FindPicture(const std::string& path) {
 void PreparePicture(const std::string& path) {
     Drawing* drawing = OnDemand<Current>().drawing;
     if (!drawing) return;
-    drawing->album.BeginFrame(1);  // so that it may take a photograph
+    drawing->album.BeginFrame(drawing->photographs);
     FindPicture(path);
 }
 
@@ -130,11 +130,10 @@ float Drawing::PreparePictures() {
     if (ahead.empty()) ahead = PicturesOfPanels();
     album.Grow();
     for (int effort = 0; effort < 4 && prepared < ahead.size(); ++prepared) {
-        album.BeginFrame(1);  // so that it may take a photograph
+        album.BeginFrame(photographs);
         FindPicture(ahead[prepared]);
         effort += ahead[prepared].starts_with(boardFolder) ? 4 : 1;
     }
-    if (prepared == ahead.size()) boards.PutToolsAway();
     return static_cast<float>(prepared) / static_cast<float>(ahead.size());
 }
 

@@ -24,7 +24,7 @@ public:
     float Scale() const;             // pixels for one canvas unit
     glm::vec4 CanvasToClip() const;  // clip position = canvas units from the lower left * xy + zw
 
-    int photographs = 1;  // that a frame may take; more make it slow
+    int photographs = 0;  // that a frame may take itself, which makes it slow
 
     Target frame;  // its size follows that of the window
     Workshop::Album album;

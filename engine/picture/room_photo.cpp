@@ -17,10 +17,11 @@ bool RoomPhoto::Update(const RoomView& view, const Recipes& recipes) {
     return true;
 }
 
-void RoomPhoto::Foresee(const RoomView& view, const Recipes& recipes) {
-    if (shown && shown->view == view) return;  // many rooms look the same
-    if (next && next->view == view) next->Advance();
-    else next = Begin(view, recipes);
+bool RoomPhoto::Foresee(const RoomView& view, const Recipes& recipes) {
+    if (shown && shown->view == view) return false;  // many rooms look the same
+    if (next && next->view == view) return next->Advance();
+    next = Begin(view, recipes);
+    return true;
 }
 
 bool RoomPhoto::Covers(glm::ivec2 frameSize, glm::ivec2 origin) const {

@@ -13,7 +13,8 @@ public:
 
     // Takes a new one if the room has changed. Returns whether it did.
     bool Update(const RoomView& view, const Recipes& recipes);
-    void Foresee(const RoomView& view, const Recipes& recipes);  // takes the next piece of what will be seen
+    // Takes the next piece of what will be seen. Returns whether there was one.
+    bool Foresee(const RoomView& view, const Recipes& recipes);
     // `origin` is where the frame shows the room's place, in pixels from the frame's middle.
     bool Covers(glm::ivec2 frameSize, glm::ivec2 origin) const;
     void CopyTo(const Target& frame, glm::ivec2 origin) const;

@@ -40,29 +40,30 @@ void main() {
 })"};
 }
 
-Photo Studio::Take(const Sitter& sitter, int heading) {
-    const Mesh mesh = sitter.Turned(heading);
-    Photo photo;
-    View& view = photo.figureView;
-    view = ViewOf(sitter.model, heading);
+Negative::Negative(const Sitter& sitter, int heading)
+    : mesh(sitter.Turned(heading)),
+      view(ViewOf(sitter.model, heading)),
+      hasOutline(sitter.model.hasOutline),
+      shadow(sitter.Shadow(heading, shadowView)) {}
+
+Photo Studio::Print(const Negative& negative) {
+    View view = negative.view;
     const glm::ivec2 size = glm::min(glm::ivec2((view.high - view.low) * photoScale) + 1, largest);
     view.high = view.low + vec2(size) / photoScale;
 
     const float pitch = std::atan2(sightline.y, sightline.x) - glm::radians(leanDegrees);
     const Framebuffer large(size * 2, true);
     large.Clear(vec4(0));
-    DrawSurface(surface, mesh, view, {0, std::sin(pitch), -std::cos(pitch)});
+    DrawSurface(surface, negative.mesh, view, {0, std::sin(pitch), -std::cos(pitch)});
 
     const Framebuffer small(size);
     small.Use();
     print.Use();
     print.Set("pixel", 1.0f / vec2(size * 2));
-    print.Set("outline", sitter.model.hasOutline ? 3.6f : 0.0f);
+    print.Set("outline", negative.hasOutline ? 3.6f : 0.0f);
     large.picture.Bind();
     paper.Draw(std::vector{vec4(0, 0, 1, 1)});
-    photo.figure = small.Read();
-    photo.shadow = sitter.Shadow(heading, photo.shadowView);
-    return photo;
+    return {small.Read(), negative.shadow, view, negative.shadowView};
 }
 
 }

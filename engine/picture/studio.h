@@ -9,10 +9,21 @@ struct Photo {
     View figureView, shadowView;  // what they show, in units from the figure's foot
 };
 
+// All that a photograph needs but the graphics card, so any thread can make it.
+struct Negative {
+    Negative(const Sitter& sitter, int heading);
+
+    Mesh mesh;  // as the camera sees it
+    View view;
+    bool hasOutline;
+    View shadowView;
+    Pixels shadow;
+};
+
 // Takes photographs of figures.
 class Studio {
 public:
-    Photo Take(const Sitter& sitter, int heading);
+    Photo Print(const Negative& negative);
 
 private:
     Program surface = MakeSurfaceProgram();

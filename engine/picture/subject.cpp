@@ -65,19 +65,23 @@ std::optional<Photo> Subject::Load(int heading) const {
     return bytes ? Unpack(*bytes) : std::nullopt;
 }
 
-Photo Subject::Take(Studio& studio, int heading) {
-    if (!sitter) {
+std::future<Negative> Subject::Expose(int heading) {
+    if (!sitter.valid()) {
         if (!model) model = recipes.Build(recipe, pose);
-        sitter = std::make_unique<Sitter>(*std::exchange(model, {}));
+        sitter = std::async(std::launch::async, [model = *std::exchange(model, {})] { return Sitter(model); });
     }
-    Photo photo = studio.Take(*sitter, heading);
+    return std::async(std::launch::async, [sitter = sitter, heading] { return Negative(sitter.get(), heading); });
+}
+
+Photo Subject::Develop(Studio& studio, int heading, const Negative& negative) const {
+    Photo photo = studio.Print(negative);
     OnDemand<PictureCache>().Save(NameOf(heading), Pack(photo));
     return photo;
 }
 
 void Subject::Leave() {
     model = {};
-    sitter = nullptr;
+    sitter = {};
 }
 
 }

@@ -3,6 +3,7 @@
 #include "engine/picture/recipe.h"
 #include "engine/picture/studio.h"
 
+#include <future>
 #include <optional>
 
 namespace Workshop {
@@ -14,8 +15,9 @@ public:
 
     bool IsKnown(int heading) const;
     std::optional<Photo> Load(int heading) const;  // none: it must be taken
-    Photo Take(Studio& studio, int heading);       // takes long
-    void Leave();                                  // its next photograph takes longer, but it needs no memory
+    std::future<Negative> Expose(int heading);     // takes long, so another thread does it
+    Photo Develop(Studio& studio, int heading, const Negative& negative) const;
+    void Leave();  // its next photograph takes longer, but it needs no memory
 
     const std::uint64_t look;  // changes with all that can be seen of it
 
@@ -25,8 +27,8 @@ private:
 
     const Recipes& recipes;
     const std::string recipe, pose;
-    std::optional<Model> model;      // until its sitter has it
-    std::unique_ptr<Sitter> sitter;  // takes some megabytes
+    std::optional<Model> model;         // until its sitter has it
+    std::shared_future<Sitter> sitter;  // takes some megabytes
 };
 
 }

@@ -151,7 +151,9 @@ TEST_F(PictureTest, ABoardIsTakenAnewOnlyWhenItLooksDifferent) {
         "Camera": { "Camera": { "size": 10 } }, "Board": { "Room": { "cells": ["."], "hasGate": false } },
         "Bush": { "Figure": { "recipe": "bush" } } } })";
     const auto take = [&] {
-        Workshop::BoardPictures().Find("boards/small");
+        Workshop::BoardPictures boards;
+        boards.BeginFrame(1, true);
+        boards.Find("boards/small");
         for (const fs::path& file : fs::directory_iterator(folder / "lumbrook" / "pictures"))
             if (file.filename().string().starts_with("board_small")) return file.filename().string();
         return std::string();
