@@ -3,7 +3,13 @@
 #include "engine/base/log.h"
 #include "engine/picture/board_pictures.h"
 #include "engine/picture/picture_cache.h"
+#include "engine/picture/room_light.h"
+#include "engine/picture/room_model.h"
+#include "engine/scene/prefab.h"
 #include "engine/system/window.h"
+#include "game/data/tables/level_row.h"
+#include "game/run/board_builder.h"
+#include "game/run/run_rows.h"
 
 #include <fmt/format.h>
 
@@ -84,6 +90,31 @@ static void TakeBoards() {
     }
 }
 
+// Those with which runs begin; any other one is photographed while the player is in the room before it. Their photographs
+// depend on the window, but the light takes longest.
+static void LightFirstRooms() {
+    const Recipes recipes;
+    OrderedMap<int, RoomConfig> rooms;
+    OrderedMap<int, LevelRow> chapters;
+    Service<Assets>().LoadInto(rooms, "tables/rooms.json");
+    Service<Assets>().LoadInto(chapters, "tables/levels.json");
+    for (const auto& [id, room] : rooms) {
+        if (room.kind != RoomKind::Start) continue;
+        GameObject object("");
+        object.SetActive(false);
+        ApplyPrefab(object, "prefabs/rooms/" + room.map + ".json");
+        RoomLook look = *object.Get<Room>();
+        look.cells = object.Get<BoardBuilder>()->Ground();
+        if (const LevelRow* chapter = chapters.Find(room.chapter)) look.theme = chapter->theme;
+        RoomTheme theme;
+        Service<Assets>().LoadInto(theme, "rooms/" + look.theme + ".json");
+        const RoomModel model(look, theme, recipes);
+        RoomLight light(model.solid, {model.Corner(), {model.halfWidth, model.far}});
+        while (light.Add(8)) {
+        }
+    }
+}
+
 int main() {
     bool mistakes = false;
     logListener = [&](const std::string&) { mistakes = true; };
@@ -94,5 +125,6 @@ int main() {
     const Window window({.visible = false, .size = {1, 1}});
     TakeFigures();
     TakeBoards();
+    LightFirstRooms();
     return mistakes;
 }

@@ -16,6 +16,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 namespace fs = std::filesystem;
 
@@ -110,12 +111,22 @@ TEST_F(PictureTest, NobodyVanishesWhenTheAlbumIsFull) {
     Workshop::Album album(256);  // has room for some ten photographs
     const char* const all[] = {"bomb", "coin", "heart"};
     for (int frame = 0; frame < 16; ++frame) {
-        album.BeginFrame(1);
-        for (int i = 0; i < 3; ++i) {
-            const bool isSeen = album.FindFigure(all[i], "", frame % Workshop::headings) != nullptr;
-            EXPECT_EQ(isSeen, frame >= i) << all[i] << " in frame " << frame;
-        }
+        album.BeginFrame(3);
+        for (const char* each : all)
+            EXPECT_TRUE(album.FindFigure(each, "", frame % Workshop::headings)) << each << " in frame " << frame;
     }
+}
+
+TEST_F(PictureTest, ANewFigureAppearsWithoutStoppingTheFrame) {
+    Stage stage({.picture = {1, 1}});
+    stage.Root();
+    Workshop::Album album(256);
+    const auto isSeen = [&] {
+        album.BeginFrame(0);  // another thread prepares its photograph
+        return album.FindFigure("bomb", "", 0) != nullptr;
+    };
+    for (int frame = 0; frame < 10000 && !isSeen(); ++frame) std::this_thread::sleep_for(1ms);
+    EXPECT_TRUE(isSeen());
 }
 
 TEST_F(PictureTest, ABoardLiesOnTheCanvasWithoutItsTable) {
