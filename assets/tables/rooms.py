@@ -4,7 +4,7 @@
 - A chapter has 50 rooms: a boss in every tenth, a stranger in rooms 5, 15 and so on, fights in between. Each of the ten
   stretches between them has at least six fights, so that none comes twice in a run.
 - Waves grow from three monsters to eight, of two or three kinds. A new kind first comes with easy company. One fight of
-  five has an elite.
+  five has an elite. The first chapter has four kinds from the start, and each further one keeps few whom one knows.
 - After the first boss, one fight of six has the chapter's trap. The last chapter has all of them, and twice as often.
 - Monsters get a step stronger (see monsters.py) after each boss.
 - Odd digits of a map are for those who stand or shoot, even ones for those who come. Layout n has n + 2 monsters. In the
@@ -69,6 +69,8 @@ def add_fights(chapter, kinds_by_stretch, first_step, has_tiers):
         start = 10 * (stretch // 2) + (1 if stretch % 2 == 0 else 6)
         kinds = kinds_by_stretch[stretch]
         hardest = min(5, 2 + stretch // 2)
+        # In the first two chapters the last kind leads while it is new, later on always.
+        leads = chapter > 2 or (stretch > 0 and kinds != kinds_by_stretch[stretch - 1])
         for number in range(6):
             fits = [each for each in places if maps[each[0]] <= hardest and MOST.get(each[0], 8) >= count]
             if number == 2 or (number == 5 and chapter == 7):  # its trap, as soon as it comes at all
@@ -77,7 +79,7 @@ def add_fights(chapter, kinds_by_stretch, first_step, has_tiers):
             places.remove(place)
             places.append(place)  # it comes again when all others have been there
             for _ in range(20):  # others than in the last rooms, if there are enough kinds
-                newest = kinds[-1] if number % 2 == 0 else draw.choice(kinds)
+                newest = kinds[-1] if leads and number % 2 == 0 else draw.choice(kinds)
                 wave = make_wave(draw, kinds, newest, count, first_step + stretch // 2, number % 5 == 4)
                 if set(wave) not in [wave for _, wave in lately[-5:]]:
                     break
@@ -93,14 +95,15 @@ def add_fights(chapter, kinds_by_stretch, first_step, has_tiers):
 def add_bosses(chapter, captains, last, first_step):
     for decade in range(5):
         for place, boss in enumerate(captains if decade < 4 else [last]):
+            isFirst = chapter == 1 and decade == 0  # whoever meets him has few abilities yet
             add(chapter, kind="Boss", levelRange=[10 * decade + 10] * 2, endlessRanges=[[1, 99999]],
                 map=BOSS_MAPS[(place + decade) % 3], bossGroups=[[boss + STEP * (first_step + decade)]],
-                entries=events(decade))
+                entries=events(decade), **{"health": 0.5} if isFirst else {})
 
 
 def add_chapter(chapter, kinds_by_stretch, captains, last):
     first_step = chapter - 1
-    add(chapter, kind="Start", levelRange=[0, 0], map="clearing", entries=events(0))
+    add(chapter, kind="Start", levelRange=[0, 0], map="doorstep", entries=events(0))
     for decade in range(5):
         add(chapter, kind="Special", levelRange=[10 * decade + 5] * 2, map="boss_glade",
             entries=events(decade))
@@ -121,8 +124,8 @@ def meet(known, new):
 
 
 # Monsters are told in monsters.py. Two captains of the chapter lead its boss rooms, and two of the one before.
-add_chapter(1, meet([1, 5], [2, 4, 6, 3]), captains=[303, 304, 309, 322], last=101)
-add_chapter(2, meet([1, 5, 2], [11, 9, 22, 18, 16]), captains=[309, 322, 303, 304], last=105)
+add_chapter(1, [[1, 5, 2, 4, 6, 3][:4 + stretch] for stretch in range(len(COUNTS))], captains=[303, 304, 309, 322], last=101)
+add_chapter(2, meet([5, 11, 9], [22, 18, 16]), captains=[309, 322, 303, 304], last=105)
 add_chapter(3, meet([11, 18, 2], [15, 12, 19, 17, 20]), captains=[315, 320, 309, 322], last=104)
 add_chapter(4, meet([15, 9, 17], [8, 13, 23, 14, 24, 10]), captains=[310, 313, 315, 320], last=102)
 add_chapter(5, meet([8, 17, 14, 6], [26, 21, 25]), captains=[321, 326, 310, 313], last=106)

@@ -1,6 +1,7 @@
 #include "game/level/level_exit_trigger.h"
 #include "engine/physics/physics.h"
 #include "engine/picture/picture.h"
+#include "engine/picture/room.h"
 #include "engine/scene/scene.h"
 #include "game/combat/hero/hero_driver.h"
 #include "game/combat/hero/player_controller.h"
@@ -8,6 +9,7 @@
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/level/drop_pickup.h"
 #include "game/level/run_end.h"
+#include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/run/names.h"
@@ -18,8 +20,10 @@ static void CollectLoot() {
         each->Collect();
 }
 
-void LevelExitTrigger::OnTriggerEnter(Collider& other) {
-    if (other.gameObject.tag == Tags::hero) LeaveRoom();
+void LevelExitTrigger::OnTriggerStay(Collider& other) {
+    const bool isOpen =
+        BoardBuilder::get_Instance().gameObject.Get<Room>()->gateOpen > 0;  // a blow may throw him there
+    if (isOpen && other.gameObject.tag == Tags::hero) LeaveRoom();
 }
 
 static void ContinueToNextRoom() {

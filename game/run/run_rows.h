@@ -24,6 +24,7 @@ struct RoomConfig : ConfigRow {
     bool mirrored = false;
     int layout = 1;                            // counts from 1: in `bossGroups`, and among the board's spawn points
     std::vector<std::vector<int>> bossGroups;  // the monsters of each layout; 0: nobody stands at that point
+    float health = 1;                          // share of what its monsters have elsewhere; only in Adventure
     bool showFloorDecor = true;                // what tables/level_data.json adds to the map
     bool withholdsLeap = false;                // the squire only learns to walk here
     bool showsAimLine = false;                 // shows the squire from where he leaps

@@ -23,7 +23,7 @@ void RegisterRun(Types& types) {
     types.Add<RoomConfig>()
         .Fields<&RoomConfig::chapter, &RoomConfig::kind, &RoomConfig::levelRange, &RoomConfig::endlessRanges>()
         .Fields<&RoomConfig::flags, &RoomConfig::tier, &RoomConfig::map, &RoomConfig::mirrored, &RoomConfig::layout>()
-        .Fields<&RoomConfig::bossGroups, &RoomConfig::showFloorDecor, &RoomConfig::entries>()
+        .Fields<&RoomConfig::bossGroups, &RoomConfig::health, &RoomConfig::showFloorDecor, &RoomConfig::entries>()
         .Fields<&RoomConfig::withholdsLeap, &RoomConfig::showsAimLine>();
     types.Add<ModifierRow>().Fields<&ModifierRow::minLevel, &ModifierRow::kind, &ModifierRow::value>();
     types.Add<ChallengeRow>().Fields<&ChallengeRow::health, &ChallengeRow::attack>();

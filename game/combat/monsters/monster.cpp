@@ -51,10 +51,11 @@ void Monster::InitFromRow(const MonsterRow& newRow) {
     if (!hpTriggers.empty()) onHurt.Add(this, [this] { CheckHpTriggers(); });
 }
 
-// In endless play the room says how strong everybody is.
+// In endless play the room's number says how strong everybody is.
 void Monster::TakeStrength() {
     const LevelController& level = LevelController::get_Instance();
-    maxHp = row->hp;
+    const bool isEasier = level.currentRoom && level.MonsterMode() == GameMode::Adventure;
+    maxHp = isEasier ? RoundToInt(level.currentRoom->health * row->hp) : row->hp;
     attack.baseValue = row->attack;
     if (level.MonsterMode() != GameMode::Endless) return;
     const LevelStats scale = LevelStats::Get(level.GetLevel());

@@ -108,6 +108,7 @@ public:
     int ChooseSkill() override;  // its first step; -1: none is ready
     void StartAttack(int number) override;
     void OnAttackEvent(int index);  // the moment at which a clip strikes
+    void HopBack();                 // a cell away from the hero, if it stands beside him
     void EndAction() override;
     void ResetSkillState() { shot = {}; }
     using Unit::CreateDamage;
@@ -152,7 +153,8 @@ private:
     int TakeStep();
     void StartStep(int step);
     bool StartNextStep();
-    void EndTurn();               // of attacking
+    void EndTurn();  // of attacking
+    bool ClingsToHero() const;
     void ThrowBack(float cells);  // from the hero
     void BounceBack();            // off his armour
     void DropSkill();             // with all that it has begun

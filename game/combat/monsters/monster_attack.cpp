@@ -185,12 +185,20 @@ void Monster::EndAction() {
     if (aiState->state == MonsterState::Attacking) EndTurn();
 }
 
+bool Monster::ClingsToHero() const {
+    if (!HasLivingTarget() || pushImmune) return false;
+    return glm::distance(GetHero()->transform.Position(), transform.Position()) < Reach() + 0.3f;
+}
+
 // A touch hurts only when it begins, so whoever stands beside the hero hops back a cell and comes again.
 void Monster::EndTurn() {
-    const Vec3 place = transform.Position();
-    const bool clings = HasLivingTarget() && glm::distance(GetHero()->transform.Position(), place) < Reach() + 0.3f;
-    if (!clings || moveSpeed <= 0 || pushImmune) return aiState->AdvanceState();
+    if (moveSpeed <= 0 || !ClingsToHero()) return aiState->AdvanceState();
     aiState->EnterState(MonsterState::Idle, pushTime);
+    HopBack();
+}
+
+void Monster::HopBack() {
+    if (!ClingsToHero()) return;
     PlayClip(States::hop, pushTime);
     ThrowBack(1);
 }

@@ -19,8 +19,8 @@ static void RegisterActions(TypeBuilder<Monster> monster) {
         .Method<FireAtHeroAngle>(0, 0)
         .Methods<FireTimedVolley>()
         .Methods<ShootRingPattern, RayFanFrom, Shockwave>()
-        .Methods<&Monster::LandAsBoss, &Monster::FaceHero, &Monster::InvokeSkillEvent, &Monster::OnAttackEvent,
-                 &Monster::StopActions>()
+        .Methods<&Monster::LandAsBoss, &Monster::FaceHero, &Monster::HopBack, &Monster::InvokeSkillEvent,
+                 &Monster::OnAttackEvent, &Monster::StopActions>()
         .Methods<&Monster::SpawnOffspring, &Monster::ResetSkillState, &Monster::SetSlowed>();
     AddTextAction<Rotate>(monster.type);
     AddTextAction<DashReflect>(monster.type);

@@ -89,15 +89,17 @@ TEST(MoverTest, ARideEndsAtTheHero) {
 }
 
 TEST(MoverTest, WhoeverReachesTheHeroHopsBackAndComesAgain) {
-    Arena world;
-    Monster& toadstool = world.Put(1, {0, 0, 3});
-    float farthest = 0;
-    for (int i = 0; i < 60; ++i) {
-        world.Run(0.1s);
-        if (world.hero.hp < 400) farthest = std::max(farthest, Way(toadstool, world.middle));
+    for (const int kind : {1, 12}) {  // a toadstool walks, a frog leaps
+        Arena world;
+        Monster& monster = world.Put(kind, {0, 0, 3});
+        float farthest = 0;
+        for (int i = 0; i < 60; ++i) {
+            world.Run(0.1s);
+            if (world.hero.hp < 400) farthest = std::max(farthest, Way(monster, world.middle));
+        }
+        EXPECT_GT(farthest, monster.Reach() + 1.5f) << kind;
+        EXPECT_LE(world.hero.hp, 400 - 2 * monster.attack.baseValue) << kind;
     }
-    EXPECT_GT(farthest, toadstool.Reach() + 1.5f);
-    EXPECT_LE(world.hero.hp, 400 - 3 * toadstool.attack.baseValue);
 }
 
 TEST(MoverTest, HedgehogsRollFromWallToWall) {

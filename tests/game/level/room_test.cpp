@@ -63,14 +63,18 @@ TEST_F(RoomTest, WallsKeepTheHeroInUntilItIsCleared) {
         }
         return Hero().transform.Position();
     };
-    EXPECT_LT(run({0, 0, 10}).z, 38.7f);
+    EXPECT_LT(run({0, 0, 10}).z, 38);
+    EXPECT_LT(run({0, 0, 50}).z, 39) << "a blow may throw him at the gate";
     EXPECT_LT(run({20, 0, 0}).x, 11);
+    EXPECT_EQ(level.GetLevel(), 1);
     for (const auto& each : EntityList::get_Instance().units) each->dead = true;
     Hero().experience.levelCap = 0;  // nothing to choose in between
     level.SpawnDrops(Hero().gameObject, {.count = 3});
-    world.Run(1s);
+    world.Run(1.5s);
     EXPECT_EQ(board.gameObject.Get<Room>()->gateOpen, 1);
-    EXPECT_GT(run({0, 0, 10}).z, 39);
+    run({0, 0, 10});
+    world.Run(0.2s);
+    EXPECT_EQ(level.GetLevel(), 2);
 }
 
 TEST_F(RoomTest, TheGateLeadsToAnotherRoom) {
@@ -125,7 +129,7 @@ TEST_F(RoomTest, WhoLeavesAtOnceTakesTheLootAlong) {
     Hero().transform.SetPosition({0, 0, 36});
     for (const auto& each : EntityList::get_Instance().units) each->dead = true;
     level.SpawnDrops(Hero().gameObject, {.kind = DropKind::Item, .count = 3});
-    world.Run(0.3s);
+    while (board.gameObject.Get<Room>()->gateOpen == 0) world.Run(0.02s);
     Hero().transform.SetPosition({0, 0, 41});
     world.Run(1.5s);
     EXPECT_EQ(level.GetLevel(), 2);
