@@ -1,5 +1,6 @@
 #include "app/simple_player.h"
 #include "engine/base/clock.h"
+#include "engine/system/input.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
@@ -147,6 +148,8 @@ TEST_F(RunPanelsTest, WhoDoesNotGetUpInTimeEndsTheRun) {
 }
 
 TEST_F(RunPanelsTest, AThumbThatStillSteersAnswersNothing) {
+    world.Play("press 100 900");
+    Service<Input>().Touch({100, 900}, false);  // in the very moment in which the panel opens
     PanelManager::PushPanel(PanelId::ItemTip);  // a touch anywhere closes it
     world.Run(0.4s);
     world.Play("tap 360 640");
