@@ -1,8 +1,9 @@
-#include "app/stage.h"
+#include "app/simple_player.h"
 #include "bench/milliseconds.h"
 #include "engine/frame.h"
 #include "engine/picture/drawing.h"
 #include "engine/picture/pictures.h"
+#include "game/combat/hero/player_controller.h"
 #include "game/level/names.h"
 #include "game/save/save_store.h"
 #include "game/screens/gallery.h"
@@ -10,15 +11,16 @@
 #include <epoxy/gl.h>
 #include <fmt/core.h>
 
-// What it costs to look at something without touching it: each page of home, and each panel of the gallery. Names choose
-// some of them: build/release/rest home Gift 'AccountSync 2'
+// What it costs to play, and to look at something without touching it: each page of home, and each panel of the gallery.
+// Names choose some of them: build/release/rest play home Gift 'AccountSync 2'
 
 static constexpr int second = 60;  // frames
-static constexpr auto home = "home";
+static constexpr auto play = "play", home = "home";
 
-static int PassSeconds(int seconds) {
+static int PassSeconds(int seconds, SimplePlayer* player = nullptr) {
     int drawn = 0;
     for (int i = 0; i < seconds * second; ++i) {
+        if (player) player->Step(1.0f / second);
         RunFrame(1.0f / second);
         drawn += Service<Drawing>().DrawNews();
         glFinish();
@@ -27,12 +29,21 @@ static int PassSeconds(int seconds) {
 }
 
 // After some seconds, in which whatever greets the player has come to rest.
-static void Measure(const std::string& name) {
-    PassSeconds(10);
+static void Measure(const std::string& name, int seconds = 2, SimplePlayer* player = nullptr) {
+    PassSeconds(10, player);
     const double start = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
-    const int drawn = PassSeconds(2);
-    const double work = (Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - start) / 2000;
-    fmt::print("{:28} {:5.2f} of a core, {:3} pictures a second\n", name, work, drawn / 2);
+    const int drawn = PassSeconds(seconds, player);
+    const double work = (Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - start) / 1000 / seconds;
+    fmt::print("{:28} {:5.2f} of a core, {:3} pictures a second\n", name, work, drawn / seconds);
+}
+
+static void MeasurePlay() {
+    Stage stage({.asset = "scenes/run.json", .picture = {720, 1280}});
+    stage.Run(std::chrono::seconds(1));
+    Hero().stats.maxHpBase = 1e6;
+    Hero().RefreshHp();
+    SimplePlayer player;
+    Measure(play, 60, &player);
 }
 
 static void MeasurePages() {
@@ -57,12 +68,12 @@ static void MeasurePanel(const std::string& name) {
 static std::vector<std::string> Everything() {
     const Stage stage({});
     std::vector<std::string> names = AllExamples();
-    names.insert(names.begin(), home);
+    names.insert(names.begin(), {play, home});
     return names;
 }
 
 int main(int count, char** arguments) {
     const std::vector<std::string> chosen(arguments + 1, arguments + count);
     for (const std::string& name : chosen.empty() ? Everything() : chosen)
-        name == home ? MeasurePages() : MeasurePanel(name);
+        name == play ? MeasurePlay() : name == home ? MeasurePages() : MeasurePanel(name);
 }
