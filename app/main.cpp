@@ -11,12 +11,12 @@
 #include "engine/system/window.h"
 #include "framework/brindlekit.h"
 #include "game/data/tables/localization.h"
+#include "game/level/names.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/run/game_root.h"
 #include "game/save/save_store.h"
 #include "game/screens/developer/debug_panel.h"
-#include "game/screens/names.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
 

@@ -34,33 +34,50 @@ bool Drawing::DrawNews() {
     const Ref<Camera> camera = Scene::Find<Camera>();
     const Ref<Room> there = Scene::Find<Room>();
     const Room* room = camera && there && there->IsActive() ? there.Get() : nullptr;
-    if (camera) painter.Begin(*camera, Scale() * camera->CanvasUnits());
+    FitCoarse();
+    const float share = static_cast<float>(World().size.x) / static_cast<float>(frame.size.x);
+    if (camera) painter.Begin(*camera, share * Scale() * camera->CanvasUnits());
     if (camera) PaintWorld(room);
 
     Look look;
     look.Begin(frame.size, room ? HashBytes(&roomPlace, sizeof roomPlace) : 0);
-    if (camera) painter.AddTo(look, frame.size);
+    if (camera) painter.AddTo(look, World().size);
     onLook.Send(look);
     std::vector<Look::Part> changes = look.ChangesSince(shown);
     shown = look;
     if (!changes.empty() && !keepsFrame) changes = {{{0, 0}, frame.size}};
-    for (const auto& [low, high] : changes) {
-        DrawWithin(low, high - low);
-        DrawAll(room, bool(camera));
-    }
+    for (const Look::Part& part : changes) DrawPart(part, room);
     DrawWithin();
     return !changes.empty();
 }
 
-void Drawing::DrawAll(const Room* room, bool hasWorld) {
-    if (room) DrawRoom();
-    else frame.Clear(tableColor);
-    if (hasWorld) {
-        frame.Use();  // a photograph may have been taken meanwhile
-        onGround.Send();
-        painter.Draw(frame.size);
+void Drawing::FitCoarse() {
+    const glm::ivec2 size(glm::vec2(frame.size) * glm::sqrt(0.5f));
+    if (isFine) coarse.reset();
+    else if (!coarse || coarse->size != size) coarse.emplace(size), Forget();
+}
+
+void Drawing::DrawPart(const Look::Part& part, const Room* room) {
+    if (coarse) {  // and what its edges mix with
+        const glm::ivec2 low = part.low * coarse->size / frame.size - 1;
+        DrawWithin(low, part.high * coarse->size / frame.size + 2 - low);
+        DrawWorld(room);
     }
+    DrawWithin(part.low, part.high - part.low);
+    if (coarse) coarse->CopyTo(frame, {0, 0}, frame.size);
+    else DrawWorld(room);
+    frame.Use();
     onTop.Send();
+}
+
+void Drawing::DrawWorld(const Room* room) {
+    const Target& world = World();
+    if (!room || !roomPhoto.Covers(world.size, roomPlace)) world.Clear(tableColor);
+    if (room) roomPhoto.CopyTo(world, roomPlace);
+    if (!Scene::Find<Camera>()) return;
+    world.Use();
+    onGround.Send();
+    painter.Draw(world.size);
 }
 
 void Drawing::Save(const std::string& file) {
@@ -70,7 +87,7 @@ void Drawing::Save(const std::string& file) {
 
 void Drawing::PaintWorld(const Room* room) {
     if (room) {
-        const auto view = [&](const RoomLook& look) { return RoomView{look, painter.pixelsPerUnit, frame.size}; };
+        const auto view = [&](const RoomLook& look) { return RoomView{look, painter.pixelsPerUnit, World().size}; };
         if (roomPhoto.Update(view(*room), album.recipes)) album.BeginRoom(*room), Forget();
         else if (room->next) roomPhoto.Foresee(view(*room->next), album.recipes);
         roomPlace = painter.Place(room->transform.Position());
@@ -78,11 +95,6 @@ void Drawing::PaintWorld(const Room* room) {
     }
     for (const Ref<Renderer>& each : Service<Scene>().root.GetAllInChildren<Renderer>(false))
         if (each->IsActive()) Guard(each.Get(), "Paint", [&] { each->Paint(painter); });
-}
-
-void Drawing::DrawRoom() {
-    if (!roomPhoto.Covers(frame.size, roomPlace)) frame.Clear(tableColor);
-    roomPhoto.CopyTo(frame, roomPlace);
 }
 
 float Drawing::Scale() const {
@@ -114,8 +126,8 @@ void PreparePicture(const std::string& path) {
     FindPicture(path);
 }
 
-void SetSoftShadows(bool on) {
-    if (Drawing* drawing = OnDemand<Current>().drawing) drawing->painter.hasShadows = on;
+void SetFineWorld(bool on) {
+    if (Drawing* drawing = OnDemand<Current>().drawing) drawing->isFine = drawing->painter.hasShadows = on;
 }
 
 static std::vector<std::string> PicturesOfPanels() {

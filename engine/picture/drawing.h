@@ -4,6 +4,8 @@
 #include "engine/picture/board_pictures.h"
 #include "engine/picture/look.h"
 
+#include <optional>
+
 // Draws a frame: the world as the main camera sees it, then whoever draws on top of it. The picture fills the window;
 // the 720 x 1280 units of the canvas stand in its middle, as large as they fit. It exists only where there is an OpenGL
 // context: what components do must not depend on it.
@@ -33,11 +35,16 @@ public:
     bool keepsFrame = true;  // what was drawn last is still there; otherwise all of it is drawn anew
 
 private:
-    friend void SetSoftShadows(bool);
-    void DrawAll(const Room* room, bool hasWorld);
-    void DrawRoom();
+    friend void SetFineWorld(bool);
+    void FitCoarse();
+    void DrawPart(const Look::Part& part, const Room* room);
+    void DrawWorld(const Room* room);
     void PaintWorld(const Room* room);
 
+    const Target& World() const { return coarse ? *coarse : frame; }  // where it is drawn
+
+    bool isFine = true;
+    std::optional<Framebuffer> coarse;  // for slow machines: the world with half the pixels
     Workshop::Painter painter{album};
     Workshop::RoomPhoto roomPhoto;
     std::vector<std::string> ahead;  // pictures that panels show, to be made before they open

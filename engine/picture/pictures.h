@@ -27,4 +27,5 @@ std::string PictureCacheFolder();  // where they wait for the next start of the 
 glm::vec2 VisibleSize();
 float VisibleScale();  // pixels for one of them; 1 where nothing is drawn
 
-void SetSoftShadows(bool on);  // of figures: without them, slow machines draw faster
+// Without it, slow machines draw faster: the world has half the pixels, and its figures no soft shadows.
+void SetFineWorld(bool on);

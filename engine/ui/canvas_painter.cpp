@@ -142,7 +142,6 @@ void CanvasPainter::Gather(Look& all) {
 }
 
 void CanvasPainter::DrawAll(bool onGround) {
-    drawing.frame.Use();  // a figure may have been photographed meanwhile
     SetBlend(Blend::Over);
     for (const Batch& batch : batches) {
         if (batch.onGround != onGround) continue;

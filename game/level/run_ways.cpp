@@ -40,9 +40,9 @@ void GameRoot::SwitchStage(int chapter) {
 void GameRoot::GoHome() { LoadBehindPanel(Scenes::home); }
 
 void GameRoot::SetQualityLevel(int level) {
-    if (level < 0 || level > 2) return;
-    lowQuality = level == 0;
-    SetSoftShadows(!lowQuality);
+    if (level >= 0 && level <= 2) lowQuality = level == 0;
+    SetFineWorld(!lowQuality);
+    Service<Scene>().Load(Scenes::launch);
 }
 
 void GameRoot::ShowResults() {

@@ -4,10 +4,6 @@
 
 constexpr auto brightTheme = "playroom";  // of the rooms on whose floor cream is hard to read
 
-namespace Scenes {
-constexpr auto launch = "scenes/launch.json";
-}
-
 namespace Prefabs {
 constexpr auto buffIcon = "buff icon";
 constexpr auto boxLid = "prefabs/ui/home/box_lid.json";

@@ -8,6 +8,7 @@
 #include "engine/picture/gpu.h"
 #include "engine/picture/outline.h"
 #include "engine/picture/picture_cache.h"
+#include "engine/picture/pictures.h"
 #include "engine/picture/recipe.h"
 #include "engine/picture/room.h"
 #include "game/ui/base_panel.h"
@@ -278,7 +279,8 @@ TEST_F(PictureTest, OnlyWhatHasChangedIsDrawnAnew) {
 
     stage.Picture();
     for (int frame = 0; frame < 12; ++frame) {
-        if (frame == 6) BasePanel::CloseTop();  // and he breathes again
+        if (frame == 4) BasePanel::CloseTop();  // and he breathes again
+        if (frame == 8) SetFineWorld(false);
         const Pixels news = drawNews();
         EXPECT_EQ(news.bytes, stage.Picture().bytes) << "in frame " << frame;
     }

@@ -17,6 +17,7 @@
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
 #include "game/framework/per_frame_callbacker.h"
+#include "game/level/names.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/one_time_gifts.h"
@@ -28,7 +29,6 @@
 #include "game/screens/gallery.h"
 #include "game/screens/home/home_screen.h"
 #include "game/screens/launch_screen.h"
-#include "game/screens/names.h"
 #include "game/ui/names.h"
 #include "game/ui/virtual_joystick.h"
 
@@ -223,7 +223,7 @@ void DebugPanel::DrawScreen() {
             if (bool isSeen = each->IsActiveSelf(); ImGui::Checkbox(each->name.c_str(), &isSeen))
                 each->SetActive(isSeen);
     bool isLow = GameRoot::get_Instance().lowQuality;
-    if (ImGui::Checkbox("No soft shadows", &isLow)) GameRoot::get_Instance().SetQualityLevel(isLow ? 0 : 2);
+    if (ImGui::Checkbox("For slow machines", &isLow)) GameRoot::get_Instance().SetQualityLevel(isLow ? 0 : 2);
     for (const auto& [name, number] : TypeOf<GameMode>().members)
         if (ImGui::RadioButton(std::string(name).c_str(), GameRoot::get_Instance().mode == GameMode(number)))
             GameRoot::get_Instance().mode = GameMode(number);

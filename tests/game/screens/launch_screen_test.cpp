@@ -26,6 +26,18 @@ TEST(LaunchScreen, LeadsHomeWithinASecond) {
     EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
 }
 
+TEST(LaunchScreen, ComesAgainWithAnotherQuality) {
+    TestWorld world("scenes/home.json");
+    GameRoot& root = GameRoot::get_Instance();
+    for (const auto& [level, isLow] : {std::pair(0, true), {3, true}, {1, false}}) {
+        root.SetQualityLevel(level);
+        world.Run(0.02s);
+        EXPECT_EQ(Service<Scene>().current, launch);
+        EXPECT_EQ(root.lowQuality, isLow) << level;
+        world.Run(2s);
+    }
+}
+
 static std::map<std::string, std::pair<fs::file_time_type, std::string>> AllFiles() {
     std::map<std::string, std::pair<fs::file_time_type, std::string>> files;
     for (const fs::path& file : fs::recursive_directory_iterator(Application::PersistentPath()))
