@@ -28,6 +28,8 @@
 #include <random>
 #include <thread>
 
+namespace fs = std::filesystem;
+
 static double Seconds(clockid_t clock) {
     timespec now;
     clock_gettime(clock, &now);
@@ -146,6 +148,15 @@ static bool PlayAll(Window& window, const std::string& scene, float seconds) {
 // To take it anew: tools/stage --size=128x128 scenes/icon.json 'picture assets/icon.png'
 constexpr auto icon = "assets/icon.png";
 
+// Assets, music and pictures lie above the program, wherever it is started from.
+static void FindTheGame() {
+    std::error_code unknown;
+    for (fs::path folder = fs::read_symlink("/proc/self/exe", unknown); folder.has_relative_path();) {
+        folder = folder.parent_path();
+        if (fs::exists(folder / "assets")) return fs::current_path(folder);
+    }
+}
+
 // lumbrook [--seconds=N] [--server=ADDRESS] [SCENE]: for so many seconds it runs without a display, as fast as it can, and
 // fails when anything is logged. A server on this machine stands in for all others; tools/server is one.
 int main(int count, char** arguments) {
@@ -159,6 +170,7 @@ int main(int count, char** arguments) {
     bool mistakes = false;
     if (seconds > 0) logListener = [&](const std::string&) { mistakes = true; };
     try {
+        FindTheGame();
         ServerSettings::all = server.empty() ? ServerSettings::ReadReal() : ServerSettings::StandIn(server);
         Window window({.visible = seconds == 0, .icon = icon});
         return !PlayAll(window, scene, seconds) || mistakes;

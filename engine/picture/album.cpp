@@ -36,7 +36,6 @@ void Album::BeginRoom(const Room& room) {
     for (auto& [name, page] : pages) page.subject.Leave();
     if (nextPlace.y > texture.size.y / 2) Empty();  // rather now than in the middle of a fight
     loads = endless;                                // also for the rest of this frame
-    for (const std::string& figure : room.figures) FindFigure(figure, "", 0);
     for (const std::string& picture : room.pictures) Find(picture);
 }
 

@@ -24,11 +24,9 @@ class Room : public Component, public RoomLook {
 public:
     static constexpr glm::vec2 cellSize{2, 2.34f};
 
-    float gateOpen = 0;  // 0 to 1: its doors sink into the ground
-    // Figures and sprites that will appear here: photographed together with the room.
-    std::vector<std::string> figures;
-    std::vector<std::string> pictures;
-    std::optional<RoomLook> next;  // behind the gate: photographed while this one is on the screen
+    float gateOpen = 0;                 // 0 to 1: its doors sink into the ground
+    std::vector<std::string> pictures;  // that will appear here
+    std::optional<RoomLook> next;       // behind the gate: photographed while this one is on the screen
 };
 
 namespace Workshop {

@@ -30,8 +30,7 @@ void RegisterPicture(Types& types) {
                 &FlatShape::soft, &FlatShape::hole, &FlatShape::fade, &FlatShape::points, &FlatShape::depth,
                 &FlatShape::gaps, &FlatShape::gap>();
     types.Add<FlatPicture>().Fields<&FlatPicture::pixels, &FlatPicture::shapes>();
-    types.Add<Room>()
-        .Fields<&Room::theme, &Room::cells, &Room::hasGate, &Room::gateOpen, &Room::figures, &Room::pictures>();
+    types.Add<Room>().Fields<&Room::theme, &Room::cells, &Room::hasGate, &Room::gateOpen, &Room::pictures>();
     types.Add<RoomTheme>()
         .Fields<&RoomTheme::cell, &RoomTheme::otherCell, &RoomTheme::groove, &RoomTheme::shallows, &RoomTheme::depths,
                 &RoomTheme::shore, &RoomTheme::waves, &RoomTheme::table, &RoomTheme::frame, &RoomTheme::wall,

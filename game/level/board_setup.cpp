@@ -4,7 +4,6 @@
 #include "engine/picture/picture.h"
 #include "engine/picture/room.h"
 #include "engine/scene/prefab.h"
-#include "engine/scene/scene.h"
 #include "engine/ui/ui.h"
 #include "game/core/effects/effect_player.h"
 #include "game/core/names.h"
@@ -39,8 +38,6 @@ void BoardBuilder::Setup(const RoomConfig& room, bool newEntry) {
         TrapHazard::RestAll(gameObject);
         if (!controller.IsGateHeld()) OpenExit();
     }
-    for (const auto& figure : Service<Scene>().root.GetAllInChildren<Figure>())
-        gameObject.Get<Room>()->figures.push_back(figure->recipe);
 }
 
 std::vector<std::string> BoardBuilder::Ground() const {
