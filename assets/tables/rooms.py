@@ -55,8 +55,8 @@ def make_wave(draw, kinds, newest, count, step, has_elite):
     return [id + STEP * step for id in wave]
 
 
-def add_fights(chapter, kinds_by_stretch, first_step, has_tiers):
-    draw = random.Random(chapter)
+def add_fights(chapter, kinds_by_stretch, first_step, has_tiers, stretches=range(len(COUNTS)), seed=0):
+    draw = random.Random(chapter + seed)
     maps = MAPS | TRAP_MAPS.get(chapter, {})
     places = [(map, mirrored) for map in maps for mirrored in (False, True)]
     draw.shuffle(places)
@@ -65,7 +65,8 @@ def add_fights(chapter, kinds_by_stretch, first_step, has_tiers):
             places += [(map, False) for map in traps if map not in maps]
             maps |= traps
     lately = []  # the last maps, and who was met in them
-    for stretch, count in enumerate(COUNTS):
+    for stretch in stretches:
+        count = COUNTS[stretch]
         start = 10 * (stretch // 2) + (1 if stretch % 2 == 0 else 6)
         kinds = kinds_by_stretch[stretch]
         hardest = min(5, 2 + stretch // 2)
@@ -124,7 +125,11 @@ def meet(known, new):
 
 
 # Monsters are told in monsters.py. Two captains of the chapter lead its boss rooms, and two of the one before.
-add_chapter(1, [[1, 5, 2, 4, 6, 3][:4 + stretch] for stretch in range(len(COUNTS))], captains=[303, 304, 309, 322], last=101)
+FIRST_KINDS = [[1, 5, 2, 4, 6, 3][:4 + stretch] for stretch in range(len(COUNTS))]
+add_chapter(1, FIRST_KINDS, captains=[303, 304, 309, 322], last=101)
+# Everybody comes through its first rooms again and again, so there are twice as many. New rows stand behind all others:
+# saved runs know rooms by their numbers.
+add_fights(1, FIRST_KINDS, first_step=0, has_tiers=True, stretches=[0, 1], seed=100)
 add_chapter(2, meet([5, 11, 9], [22, 18, 16]), captains=[309, 322, 303, 304], last=105)
 add_chapter(3, meet([11, 18, 2], [15, 12, 19, 17, 20]), captains=[315, 320, 309, 322], last=104)
 add_chapter(4, meet([15, 9, 17], [8, 13, 23, 14, 24, 10]), captains=[310, 313, 315, 320], last=102)

@@ -68,6 +68,16 @@ static bool IsVisited(const RoomConfig& room, const LevelController& run) {
     return std::find(rooms.end() - std::min(window, std::ssize(rooms)), rooms.end(), room.id) != rooms.end();
 }
 
+// Two rooms may share a board, which looks too familiar soon after.
+static bool IsBoardKnown(const RoomConfig& room, const LevelController& run) {
+    const std::ptrdiff_t window = std::min<std::ptrdiff_t>(6, std::ssize(run.visitedRooms));
+    return room.kind == RoomKind::Fight &&
+           std::any_of(run.visitedRooms.end() - window, run.visitedRooms.end(), [&](int id) {
+               const RoomConfig* visited = DataTable<RoomConfig>::Get(id);  // null after some updates
+               return visited && visited->map == room.map;
+           });
+}
+
 // The best that there are: new ones, else suitable ones, else any within reach; else none.
 static std::optional<int> DrawRoom(const LevelController& run, Random& chance) {
     std::vector<int> fresh, suitable, any;
@@ -77,7 +87,7 @@ static std::optional<int> DrawRoom(const LevelController& run, Random& chance) {
         const bool hasTier = run.mode == GameMode::Adventure && run.chapterId == 1 && room.tier != 0;
         if ((hasTier && room.tier != run.difficultyTier) || IsBossKnown(room, run)) continue;
         suitable.push_back(id);
-        if (!IsVisited(room, run)) fresh.push_back(id);
+        if (!IsVisited(room, run) && !IsBoardKnown(room, run)) fresh.push_back(id);
     }
     for (const auto* each : {&fresh, &suitable, &any})
         if (!each->empty()) return chance.Pick(*each);

@@ -27,8 +27,10 @@ protected:
 
 TEST_F(RoomChoiceTest, AChapterHasItsRoomsInOrderAndNoneTwice) {
     std::set<int> rooms, bosses;
+    std::string before;
     for (int room = 0; room <= 50; ++room) {
         const RoomConfig& now = Enter(room);
+        EXPECT_NE(now.map, std::exchange(before, now.map)) << room;
         const RoomKind due = room == 0        ? RoomKind::Start
                              : room % 10 == 5 ? RoomKind::Special
                              : room % 10 == 0 ? RoomKind::Boss

@@ -30,6 +30,7 @@ std::optional<SkillChoicePanel::Choice> SkillChoicePanel::FindDue() {
 
 void SkillChoicePanel::OpenIfDue() {
     if (PanelManager::Top<SkillChoicePanel>() || !FindDue()) return;  // an open one goes on by itself
+    if (Hero().dead) return;                                          // RevivePanel asks again
     PanelManager::PushPanel<SkillChoicePanel>(PanelId::SkillChoice).Build();
 }
 

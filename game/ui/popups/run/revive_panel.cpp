@@ -2,8 +2,10 @@
 #include "engine/base/random.h"
 #include "engine/system/application.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/combat/units/names.h"
 #include "game/core/sound_manager.h"
 #include "game/data/player/counter_store.h"
+#include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
@@ -113,4 +115,5 @@ void RevivePanel::StandUp(const char* how) {
     Analytics::LogEvent(how, static_cast<int>(run.mode), run.chapterId, run.GetLevel());
     Hero().Revive();
     CloseTop();
+    EventBus::Send(Events::choiceDue);  // by a boss who fell together with him
 }

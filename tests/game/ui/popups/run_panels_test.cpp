@@ -4,7 +4,9 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
+#include "game/combat/units/names.h"
 #include "game/core/sound_manager.h"
+#include "game/framework/event_bus.h"
 #include "game/level/level_exit_trigger.h"
 #include "game/level/run_end.h"
 #include "game/progress/game_data_manager.h"
@@ -145,6 +147,15 @@ TEST_F(RunPanelsTest, WhoDoesNotGetUpInTimeEndsTheRun) {
     EXPECT_EQ(GameDataManager::GetCoins(), 0);
     world.Run(0.2s);
     EXPECT_EQ(GameDataManager::GetCoins(), 70);
+}
+
+TEST_F(RunPanelsTest, WhoFallsChoosesWhenHeIsUpAgain) {
+    LevelController::get_Instance().skillChoices = 1;  // the boss has fallen with him
+    Hero().Die();
+    EventBus::Send(Events::choiceDue);
+    EXPECT_FALSE(PanelManager::Top());
+    Fall().OnReviveClicked();
+    EXPECT_TRUE(PanelManager::Top<SkillChoicePanel>());
 }
 
 TEST_F(RunPanelsTest, AThumbThatStillSteersAnswersNothing) {
