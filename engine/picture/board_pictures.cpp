@@ -128,8 +128,9 @@ bool BoardPictures::Take(const Sitting& sitting) {
 
     const Framebuffer canvas(size);
     canvas.Clear(glm::vec4(0));
-    roomPhoto.CopyTo(canvas, painter.Place(room.transform.Position()));
+    roomPhoto.CopyTo(canvas, painter.Place(room.transform.Position()) - painter.middle);
     canvas.Use();
+    painter.DrawStill(canvas.size, painter.middle);
     painter.Draw(canvas.size);
     const std::string cut = CutOut(canvas.Read());
     OnDemand<PictureCache>().Save(sitting.name, cut);

@@ -20,7 +20,12 @@ struct Current {  // there may be none
 };
 }
 
-Drawing::Drawing(glm::ivec2 windowSize) : frame(windowSize) { OnDemand<Current>().drawing = this; }
+Drawing::Drawing(glm::ivec2 windowSize) : frame(windowSize) {
+    OnDemand<Current>().drawing = this;
+    // The programs are translated when they first draw, which may take half a second. Nobody waits for a frame yet.
+    roomPhoto.TryProgram();
+    painter.TryAll(frame);
+}
 
 void Drawing::Draw() {
     Forget();
@@ -76,6 +81,7 @@ void Drawing::DrawWorld(const Room* room) {
     if (room) roomPhoto.CopyTo(world, roomPlace);
     if (!Scene::Find<Camera>()) return;
     world.Use();
+    if (!room) painter.DrawStill(world.size, painter.middle);
     onGround.Send();
     painter.Draw(world.size);
 }
@@ -90,11 +96,12 @@ void Drawing::PaintWorld(const Room* room) {
         const auto view = [&](const RoomLook& look) { return RoomView{look, painter.pixelsPerUnit, World().size}; };
         if (roomPhoto.Update(view(*room), album.recipes)) album.BeginRoom(*room), Forget();
         else if (room->next) roomPhoto.Foresee(view(*room->next), album.recipes);
-        roomPlace = painter.Place(room->transform.Position());
+        roomPlace = painter.Place(room->transform.Position()) - painter.middle;
         roomPhoto.PaintRest(*room, painter);
     }
     for (const Ref<Renderer>& each : Service<Scene>().root.GetAllInChildren<Renderer>(false))
         if (each->IsActive()) Guard(each.Get(), "Paint", [&] { each->Paint(painter); });
+    if (room) roomPhoto.AddStill(painter, roomPlace);
 }
 
 float Drawing::Scale() const {

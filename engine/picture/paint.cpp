@@ -47,7 +47,7 @@ void Figure::Paint(Painter& painter) const {
     if (!shadow) return;
     quad = Painter::MakeQuad(prints->shadow, painter.Place({place.x, 0, place.z}), vec2(scale.x), 0);
     quad.color = quad.upperColor = tint;
-    painter.Add(Layer::Shadows, quad);
+    painter.Add(still ? Layer::StillShadows : Layer::Shadows, quad);
 }
 
 void Sprite::Paint(Painter& painter) const {

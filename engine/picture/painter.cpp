@@ -27,7 +27,7 @@ layout(location = 3) in vec4 lowerTint;
 layout(location = 4) in vec4 upperTint;
 layout(location = 5) in vec4 covering;
 layout(location = 6) in vec4 coat;
-uniform vec2 halfFrame;
+uniform vec2 halfFrame, middle;
 out vec2 at;
 out vec4 tint;
 flat out vec4 flash, glaze;
@@ -38,7 +38,7 @@ void main() {
     flash = covering;
     glaze = coat;
     vec4 row = corner.y > 0.5 ? upper : lower;
-    gl_Position = vec4((corner.x > 0.5 ? row.zw : row.xy) / halfFrame, 0.0, 1.0);
+    gl_Position = vec4(((corner.x > 0.5 ? row.zw : row.xy) - middle) / halfFrame, 0.0, 1.0);
 })",
             std::string(R"(
 in vec2 at;
@@ -54,8 +54,7 @@ void main() {
 
 void Painter::Begin(const Camera& camera, float newPixelsPerUnit) {
     pixelsPerUnit = newPixelsPerUnit;
-    origin = {0, 0};
-    origin = -glm::round(Place(camera.transform.Position()));
+    middle = glm::round(Place(camera.transform.Position()));
     for (Batch& layer : layers) {
         layer.quads.clear();
         layer.entries.clear();
@@ -63,11 +62,11 @@ void Painter::Begin(const Camera& camera, float newPixelsPerUnit) {
 }
 
 glm::vec2 Painter::Place(Vec3 world) const {
-    return glm::vec2(world.x, world.y * sightline.x + world.z * sightline.y) * pixelsPerUnit + origin;
+    return glm::vec2(world.x, world.y * sightline.x + world.z * sightline.y) * pixelsPerUnit;
 }
 
 void Painter::Add(Layer layer, const Quad& quad, float depth, int order) {
-    if (layer == Layer::Shadows && !hasShadows) return;
+    if ((layer == Layer::Shadows || layer == Layer::StillShadows) && !hasShadows) return;
     Batch& batch = layers[static_cast<int>(layer)];
     batch.entries.push_back({depth, order, static_cast<std::uint32_t>(batch.quads.size())});
     batch.quads.push_back(quad);
@@ -81,15 +80,36 @@ void Painter::AddTo(Look& look, glm::ivec2 frameSize) const {
             const glm::vec2 corners[] = {quad.lowerLeft, quad.lowerRight, quad.upperLeft, quad.upperRight};
             glm::vec2 low = corners[0], high = low;
             for (const glm::vec2 corner : corners) low = glm::min(low, corner), high = glm::max(high, corner);
-            const std::uint64_t place = HashBytes(&entry, offsetof(Entry, quad));
-            look.Add(low / half, high / half, HashBytes(&quad, sizeof quad) + 4 * place + layer);
+            const std::uint64_t place = HashBytes(&entry, offsetof(Entry, quad)) + HashBytes(&middle, sizeof middle);
+            look.Add((low - middle) / half, (high - middle) / half, HashBytes(&quad, sizeof quad) + 8 * place + layer);
         }
 }
 
-void Painter::Draw(glm::ivec2 frameSize) {
-    static constexpr Blend blends[] = {Blend::Over, Blend::Multiply, Blend::Lamp, Blend::Over};  // by Layer
+std::uint64_t Painter::StillLook() const {
+    std::uint64_t look = 1;
+    for (const Layer layer : {Layer::Prints, Layer::StillShadows})
+        look = look * 3 + Hash(layers[static_cast<int>(layer)].quads);
+    return look;
+}
+
+void Painter::DrawStill(glm::ivec2 size, glm::vec2 where) { Draw(Layer::Prints, Layer::StillShadows, size, where); }
+
+void Painter::Draw(glm::ivec2 frameSize) { Draw(Layer::Ground, Layer::Standing, frameSize, middle); }
+
+void Painter::TryAll(const Target& frame) {
+    for (Batch& layer : layers) layer.quads.resize(1), layer.entries.resize(1);  // without any size
+    const Framebuffer photograph({1, 1});
+    photograph.Use();
+    DrawStill(photograph.size, middle);
+    frame.Use();
+    Draw(frame.size);
+}
+
+void Painter::Draw(Layer first, Layer last, glm::ivec2 size, glm::vec2 where) {
+    static constexpr Blend blends[] = {Blend::Over,     Blend::Multiply, Blend::Over,  // by Layer
+                                       Blend::Multiply, Blend::Lamp,     Blend::Over};
     album.texture.Bind();
-    for (int i = 0; i < 4; ++i) {
+    for (int i = static_cast<int>(first); i <= static_cast<int>(last); ++i) {
         Batch& layer = layers[i];
         std::stable_sort(layer.entries.begin(), layer.entries.end(), [](const Entry& a, const Entry& b) {
             return a.depth != b.depth ? a.depth > b.depth : a.order < b.order;
@@ -98,7 +118,8 @@ void Painter::Draw(glm::ivec2 frameSize) {
         for (const Entry& entry : layer.entries) sorted.push_back(layer.quads[entry.quad]);
         const Program& program = blends[i] == Blend::Multiply ? shadows : pictures;
         program.Use();
-        program.Set("halfFrame", glm::vec2(frameSize) / 2.0f);
+        program.Set("halfFrame", glm::vec2(size) / 2.0f);
+        program.Set("middle", where);
         SetBlend(blends[i]);
         rectangles.Draw(sorted);
     }

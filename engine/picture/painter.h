@@ -10,10 +10,10 @@ class Camera;
 namespace Workshop {
 
 // Gathers what a frame shows of the world, and draws it: first what lies on the ground, then shadows, then light on
-// the ground, then everything that stands, far to near. Places are pixels from the middle of the frame.
+// the ground, then everything that stands, far to near. Places are pixels from the world's origin.
 class Painter {
 public:
-    enum class Layer { Ground, Shadows, Lights, Standing };
+    enum class Layer { Prints, StillShadows, Ground, Shadows, Lights, Standing };  // the first two never move
 
     struct Quad {
         glm::vec2 lowerLeft, lowerRight, upperLeft, upperRight;
@@ -30,14 +30,17 @@ public:
 
     void Begin(const Camera& camera, float pixelsPerUnit);
     void Add(Layer layer, const Quad& quad, float depth = 0, int order = 0);  // depth: the world's z
-    void Draw(glm::ivec2 frameSize);
+    void DrawStill(glm::ivec2 size, glm::vec2 middle);  // prints and still shadows, on whatever is in use
+    void Draw(glm::ivec2 frameSize);                    // the rest
+    std::uint64_t StillLook() const;                    // changes with what DrawStill draws
+    void TryAll(const Target& frame);                   // a program is translated when it first draws, which takes long
     void AddTo(Look& look, glm::ivec2 frameSize) const;  // all that was gathered
 
     glm::vec2 Place(Vec3 world) const;
 
     Album& album;
     float pixelsPerUnit = 1;
-    glm::vec2 origin{0, 0};  // of the world, in whole pixels
+    glm::vec2 middle{0, 0};  // the place that the camera sees there, in whole pixels
     bool hasShadows = true;
 
 private:
@@ -52,7 +55,9 @@ private:
         std::vector<Quad> quads;
         std::vector<Entry> entries;
     };
-    Batch layers[4];
+    void Draw(Layer first, Layer last, glm::ivec2 size, glm::vec2 middle);
+
+    Batch layers[6];
     std::vector<Quad> sorted;
     Program pictures = MakeProgram(R"(
         vec3 paint = mix(texel.rgb, glaze.rgb * (0.15 * texel.a + dot(texel.rgb, vec3(0.4, 0.5, 0.1))), glaze.a) * tint.rgb;

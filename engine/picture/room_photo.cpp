@@ -14,6 +14,7 @@ bool RoomPhoto::Update(const RoomView& view, const Recipes& recipes) {
     while (next->Advance(8)) {
     }
     shown = std::move(next);
+    whole = nullptr;
     return true;
 }
 
@@ -24,13 +25,25 @@ bool RoomPhoto::Foresee(const RoomView& view, const Recipes& recipes) {
     return true;
 }
 
+void RoomPhoto::AddStill(Painter& painter, glm::ivec2 origin) {
+    const std::uint64_t look = painter.StillLook();
+    if (whole && stillLook == look) return;
+    stillLook = look;
+    const Framebuffer& bare = *shown->picture;
+    if (!whole) whole = std::make_unique<Framebuffer>(bare.size, false, false);
+    bare.CopyTo(*whole, {0, 0}, bare.size);
+    whole->Use();
+    painter.DrawStill(bare.size, painter.middle + vec2(origin + shown->corner) + vec2(bare.size) / 2.0f);
+}
+
 bool RoomPhoto::Covers(glm::ivec2 frameSize, glm::ivec2 origin) const {
     const glm::ivec2 low = frameSize / 2 + origin + shown->corner, high = low + shown->picture->size;
     return glm::all(glm::lessThanEqual(low, glm::ivec2(0))) && glm::all(glm::greaterThanEqual(high, frameSize));
 }
 
 void RoomPhoto::CopyTo(const Target& frame, glm::ivec2 origin) const {
-    shown->picture->CopyTo(frame, frame.size / 2 + origin + shown->corner, shown->picture->size);
+    const Framebuffer& picture = whole ? *whole : *shown->picture;
+    picture.CopyTo(frame, frame.size / 2 + origin + shown->corner, picture.size);
 }
 
 void RoomPhoto::PaintRest(const Room& room, Painter& painter) const {
@@ -46,7 +59,7 @@ void RoomPhoto::PaintRest(const Room& room, Painter& painter) const {
                                                       Vec3(Room::cellSize.x, 0, Room::cellSize.y));
             Painter::Quad quad = Painter::MakeQuad(*print, at, vec2(painter.pixelsPerUnit * 1.3f));
             quad.color = quad.upperColor = ToVector(shown->theme.printColor);
-            painter.Add(Painter::Layer::Ground, quad, 1e6f);
+            painter.Add(Painter::Layer::Prints, quad);
         }
 
     const auto* doors =

@@ -87,6 +87,21 @@ void main() {
 
 Program RoomShot::MakeProgram() { return MakeSurfaceProgram(floorCode); }
 
+void RoomShot::Try(const Program& surface) {
+    const glm::ivec2 size(3);  // powers of two would need another translation
+    const Texture light(size, Texture::Kind::Light), water(size, Texture::Kind::Gray);
+    const Framebuffer table(size);
+    const SmoothTarget board(size);
+    surface.Use();
+    surface.Set("water", 1);
+    for (const Target* each : {static_cast<const Target*>(&table), static_cast<const Target*>(&board)}) {
+        each->Use();
+        light.Bind(0);
+        water.Bind(1);
+        DrawSurface(surface, {{Vertex()}, {0, 0, 0}}, {{0, 0}, {1, 1}}, {0, 1, 0});
+    }
+}
+
 // 8 texels a cell, blurred: where the value is a half lies the shore.
 static Texture WaterMask(const RoomModel& model) {
     constexpr int texels = 8, reach = 3;
@@ -171,10 +186,10 @@ void RoomShot::SetUp() {
 }
 
 void RoomShot::TakeStrip() {
-    constexpr int height = 48;
+    constexpr int height = 20, tableHeight = 8 * height;  // at a time; most of the board is wood, which takes long
     const bool hasBoard = strip >= boardLow.y && strip < boardHigh.y;
     const int border = hasBoard ? boardHigh.y : strip < boardLow.y ? boardLow.y : end.y;
-    const int top = std::min(strip + height, border);
+    const int top = std::min(strip + (hasBoard ? height : tableHeight), border);
     if (hasBoard) {
         DrawTable({corner.x, strip}, {boardLow.x, top});
         DrawTable({boardHigh.x, strip}, {end.x, top});

@@ -24,7 +24,8 @@ public:
     RoomShot(const RoomView& view, const Recipes& recipes, const Program& surface, bool hasTable);
     ~RoomShot();
 
-    static Program MakeProgram();  // the surface
+    static Program MakeProgram();             // the surface
+    static void Try(const Program& surface);  // it is translated when it first draws, which takes long
 
     bool Advance(int cores = 1);  // takes the next piece; false: it is complete
 

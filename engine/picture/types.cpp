@@ -9,7 +9,7 @@ void RegisterPicture(Types& types) {
     types.Add<Renderer>().Fields<&Renderer::color, &Renderer::order, &Renderer::nearer>();
     types.Add<Figure, Renderer>()
         .Fields<&Figure::recipe, &Figure::pose, &Figure::flashColor, &Figure::flash, &Figure::glaze, &Figure::blush,
-                &Figure::lean, &Figure::lift, &Figure::shadow>();
+                &Figure::lean, &Figure::lift, &Figure::shadow, &Figure::still>();
     types.Add<Sprite, Renderer>()
         .Fields<&Sprite::picture, &Sprite::size, &Sprite::flipX, &Sprite::onGround, &Sprite::glows, &Sprite::shadow,
                 &Sprite::turn>();

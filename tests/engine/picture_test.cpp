@@ -285,3 +285,20 @@ TEST_F(PictureTest, OnlyWhatHasChangedIsDrawnAnew) {
         EXPECT_EQ(news.bytes, stage.Picture().bytes) << "in frame " << frame;
     }
 }
+
+// Its shadow lies on the photograph of the room.
+TEST_F(PictureTest, WhatNeverMovesMayStillBreak) {
+    Stage stage({.asset = "scenes/stage.json", .picture = {181, 322}});
+    const Pixels before = stage.Picture();
+    GameObject& pine = stage.Root().AddChild("Pine");
+    Figure& figure = pine.Add<Figure>();
+    figure.recipe = "pine";
+    const Pixels moving = stage.Picture();
+    EXPECT_NE(moving.bytes, before.bytes);
+    figure.still = true;
+    EXPECT_EQ(stage.Picture().bytes, moving.bytes);
+    pine.Destroy();
+    stage.Run(0.02s);
+    Service<Drawing>().DrawNews();
+    EXPECT_EQ(Service<Drawing>().frame.Read().bytes, before.bytes);
+}
