@@ -62,6 +62,7 @@ void HeroExperience::OpenAbilityChoice() {
 }
 
 void HeroExperience::ResumeAbilityChoice() {
+    if (levelUpPending) return PlayLevelUp();  // it waits behind other questions
     levelUpPending = pickedLevel < runLevel;
     OpenAbilityChoice();
 }

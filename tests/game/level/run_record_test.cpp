@@ -103,11 +103,13 @@ TEST_F(RunRecordTest, TheSelectedHeroPlays) {
 
 TEST_F(RunRecordTest, ChoicesThatARestartInterruptsComeBack) {
     GameDataManager::get_Instance().selection = HeroId::Stargazer;
+    GameDataManager::SetFlag(Opened::StartAbility);
     Begin();
     for (int start = 0; start < 2; ++start, Restart()) {
         world.Run(1s);
-        ASSERT_TRUE(PanelManager::Top<SlidingChoicePanel>()) << start;
+        ASSERT_TRUE(PanelManager::Top<SlidingChoicePanel>()) << start << ": his sign comes before any ability";
     }
+    Hero().experience.pickedLevel = 1;
     world.Run(1s);
     PanelManager::Top<SlidingChoicePanel>()->OnChoose(0, 0);
     Level().skillChoices = 2;
