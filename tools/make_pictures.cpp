@@ -43,8 +43,8 @@ static std::set<std::string> Search(const std::vector<std::string>& files, const
 
 using Sittings = std::map<std::pair<std::string, std::string>, std::set<int>>;  // the headings of a recipe and pose
 
-// Whoever fights turns to all sides. The others show their front or roll past, and panels say what they
-// want to see: "figures/pieces/smith:throw@26".
+// Whoever fights turns to all sides. The others show their front or roll past, and panels say what they want to see:
+// "figures/pieces/smith:throw@26".
 static Sittings FindSittings() {
     std::vector<std::string> units{"tables/heroes.json"};
     for (const char* folder : {"prefabs/heroes", "prefabs/monsters"})
@@ -73,11 +73,11 @@ static void TakeFigures() {
     std::optional<Studio> studio;
     for (const auto& [name, ways] : FindSittings()) {
         Subject subject(recipes, name.first, name.second);
-        for (const int heading : ways) {
-            if (subject.IsKnown(heading)) continue;
-            if (!studio) studio.emplace();
-            subject.Develop(*studio, heading, subject.Expose(heading).get());
-        }
+        std::map<int, std::future<Negative>> negatives;  // on all cores, while the first are developed
+        for (const int heading : ways)
+            if (!subject.IsKnown(heading)) negatives[heading] = subject.Expose(heading);
+        if (!negatives.empty() && !studio) studio.emplace();
+        for (auto& [heading, negative] : negatives) subject.Develop(*studio, heading, negative.get());
     }
 }
 

@@ -32,7 +32,7 @@ public:
 
     void BeginFrame(int photographs);  // how many the frame may take itself, the others appear some frames later
     bool IsComplete() const { return isComplete; }  // all that this frame has asked for is there
-    void BeginRoom(const Room& room);  // takes long, and lets go of what the last room needed
+    void BeginRoom(const Room& room);  // loads all that is in view, and lets go of what the last room needed
     void Grow();                       // to its whole size: takes a while, too, so the title does not wait for it
 
     const int wholeSize;  // of the texture

@@ -15,8 +15,8 @@ struct PicturePart {
 // "boards/meadow". Good for this frame.
 PicturePart FindPicture(const std::string& path);
 
-// Makes the next of those that panels show: whole boards, which take long, and the pieces. Call it in every frame while
-// the player waits anyway. Returns the share that is ready; where nothing is drawn, all are.
+// Loads the next of those that panels show: whole boards, and the pieces. Call it in every frame while the player waits
+// anyway. Returns the share that has been loaded; where nothing is drawn, all. Nobody waits for one that must be made.
 float PreparePictures();
 
 void PreparePicture(const std::string& path);  // a single one, which will be seen in a moment
