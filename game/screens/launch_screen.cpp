@@ -11,6 +11,7 @@
 #include "game/framework/trusted_clock.h"
 #include "game/online/consent.h"
 #include "game/online/switches/config_switches.h"
+#include "game/progress/run_start.h"
 #include "game/screens/names.h"
 #include "game/services/ads/remote_config.h"
 #include "game/services/analytics.h"
@@ -132,7 +133,8 @@ void LaunchScreen::ContinueToGame() {
     const auto goOn = [isOver = std::make_shared<bool>()] {
         if (std::exchange(*isOver, true)) return;
         Analytics::LogSceneEvent("launch");
-        Service<Scene>().Activate();
+        if (HasEverPlayed()) Service<Scene>().Activate();
+        else StartFirstLevel();  // home would only flash up
     };
     PerFrameCallbacker::AddTimer(this, goOn, false, static_cast<float>(std::max(patience - seconds, 0)));
     TrustedClock::RunWhenSynced([=] { ConfigSwitches::EnsureFetched(goOn, false); }, false);

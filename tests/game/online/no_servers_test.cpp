@@ -29,7 +29,7 @@ static Traces Play(bool hasAgreed) {
     world.Restart();
     Service<Application>().online = true;
     Service<WebRequests>().standIn = [&](const WebRequest&) { return ++left.requests, WebAnswer{.status = 200}; };
-    world.Run(1s);
+    world.Run(2s);
     EXPECT_NE(Service<Scene>().current, "scenes/launch.json");  // nobody waits
     SimplePlayer player(world);
     for (int i = 0; i < 20; ++i) {

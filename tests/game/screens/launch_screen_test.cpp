@@ -19,11 +19,20 @@ constexpr auto launch = "scenes/launch.json";
 
 TEST(LaunchScreen, LeadsHomeWithinASecond) {
     TestWorld world(launch);
+    SaveStore::Save("first_run_begun", true);
     world.Run(0.3s);
     EXPECT_EQ(world.The<LaunchScreen>().phase, Phase::Loading);
     EXPECT_NE(world.State().find("Setting up the board"), std::string::npos);
     world.Run(0.7s);
     EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
+}
+
+TEST(LaunchScreen, LeadsANewPlayerStraightIntoHisFirstRoom) {
+    TestWorld world(launch);
+    std::set<std::string> scenes;
+    Service<Scene>().loaded.Add({}, [&] { scenes.insert(Service<Scene>().current); });
+    world.Run(2s);
+    EXPECT_EQ(scenes, std::set<std::string>{"scenes/run.json"});
 }
 
 TEST(LaunchScreen, ComesAgainWithAnotherQuality) {
@@ -66,6 +75,7 @@ namespace {
 class LaunchUpdateTest : public testing::Test {
 protected:
     LaunchUpdateTest() {
+        SaveStore::Save("first_run_begun", true);
         NewData::Connect(world);
         NewData::Publish(world, "1.1", 777);
         GameRoot::get_Instance().challengeStep = 7;  // only this game knows
@@ -121,6 +131,7 @@ TEST_F(LaunchUpdateTest, WhoSkipsWhenAllIsThereOnlySkipsTheBar) {
 
 TEST(LaunchScreen, DoesNotWaitForServersThatAreSilent) {
     OnlineWorld world(launch);
+    SaveStore::Save("first_run_begun", true);
     world.Connect(&AppSettingsRow::serverUrl, "/settings/");
     Service<WebRequests>().standInSeconds = 60;
     ConfigSwitches::Fetch("", {}, 60);
@@ -132,6 +143,7 @@ TEST(LaunchScreen, DoesNotWaitForServersThatAreSilent) {
 
 TEST(LaunchScreen, OffersADownload) {
     OnlineWorld world(launch);
+    SaveStore::Save("first_run_begun", true);
     world.Run(0.2s);
     LaunchScreen& screen = world.The<LaunchScreen>();
     screen.versionRecord = {
@@ -162,6 +174,7 @@ TEST(LaunchScreen, OffersADownload) {
 
 TEST(LaunchScreen, TellsOfANewProgram) {
     OnlineWorld world(launch);
+    SaveStore::Save("first_run_begun", true);
     world.Connect(&AppSettingsRow::serverUrl, "/settings/");
     WriteFile(world.server.folder + "/update_offer.json",
               R"({"default": {"version": "1.0.1", "info": {"text": "online_update_offer"}}})");
