@@ -29,7 +29,7 @@ void EquipMergePanel::OnEnable() {
         MergeSetItem& set = sets.emplace_back(each);
         for (const auto& piece : each) set.tiles.push_back(TileOf(*piece));
         set.preview = PreviewOf(*each[0]);
-        set.isTicked = each[1]->rerollCount + each[2]->rerollCount == 0;
+        set.isTicked = !LosesDice(each);
     }
     for (const auto& list : gameObject.GetAllInChildren<LoopScrollList>()) list->JumpTo(0);
 }
@@ -44,7 +44,10 @@ void EquipMergePanel::MergeSelected() {
     for (const MergeSetItem& each : sets)
         if (each.isTicked) chosen.push_back(each.pieces);
     if (chosen.empty()) return Close();
+    MergeKnowingly(chosen, [=, this] { Merge(chosen); });
+}
 
+void EquipMergePanel::Merge(const std::vector<EquipData::Items>& chosen) {
     const Merged merged = MergeSets(chosen);
     if (merged.made.empty()) return PanelManager::Refuse(Localization::Get(Texts::noRoom));
     refunds = merged.refunds;

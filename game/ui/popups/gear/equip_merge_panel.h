@@ -32,5 +32,7 @@ public:
     void Close();
 
 private:
+    void Merge(const std::vector<EquipData::Items>& chosen);
+
     Rewards refunds;
 };

@@ -5,8 +5,6 @@
 #include "game/data/tables/localization.h"
 #include "game/progress/names.h"
 #include "game/run/game_root.h"
-#include "game/ui/message_popup.h"
-#include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/equip_panel.h"
 #include "game/ui/popups/gear/names.h"
@@ -92,14 +90,13 @@ void EquipMergeView::AutoFill() {
 }
 
 void EquipMergeView::OnMergeClick() {
-    if (isWorking) return;
-    if (!slots[1].HasDice() && !slots[2].HasDice()) return Merge();
-    MessagePopup::Ask(Localization::Get(Texts::mergeQuestion), Localization::Get(Texts::mergeTitle),
-                      Localization::Get(Texts::ok), [this] { Merge(); });
+    if (!isWorking && CountFilled(slots) == slotsToFill) MergeKnowingly({Chosen()}, [this] { Merge(); });
 }
 
+EquipData::Items EquipMergeView::Chosen() const { return {slots[0].piece, slots[1].piece, slots[2].piece}; }
+
 void EquipMergeView::Merge() {
-    merged = MergeSets({{slots[0].piece, slots[1].piece, slots[2].piece}});
+    merged = MergeSets({Chosen()});
     if (merged.made.empty()) return PanelManager::Refuse(Localization::Get(Texts::noRoom));
     isWorking = true;
     made = TileOf(*merged.made[0]);

@@ -34,6 +34,7 @@ public:
 
 private:
     void RefreshBag();
+    EquipData::Items Chosen() const;
     void Merge();
 
     bool hasSets = false;

@@ -39,5 +39,5 @@ std::vector<ListItemView> ListViews(const EquipData::Items& pieces, ListItemView
 }
 
 bool ListItemView::IsWornOrRaised() const {
-    return piece->equipped || piece->level > 1 || piece->stars > 0 || HasDice();
+    return piece->equipped || piece->level > 1 || piece->stars > 0 || piece->rerollCount > 0;
 }

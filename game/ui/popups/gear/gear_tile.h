@@ -26,8 +26,6 @@ struct ListItemView : GearTile {
 
     static ListItemView Of(EquipItem& piece, Mode mode, bool clickable = true);
     void SetSelected(bool on);
-    // The player is asked before it is used up.
-    bool IsWornOrRaised() const;
-    bool HasDice() const { return piece->rerollCount > 0; }  // which nobody pays back
+    bool IsWornOrRaised() const;  // the player is asked before it is used up
 };
 std::vector<ListItemView> ListViews(const EquipData::Items& pieces, ListItemView::Mode mode);

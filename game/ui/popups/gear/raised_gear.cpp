@@ -1,9 +1,13 @@
 #include "game/ui/popups/gear/raised_gear.h"
 #include "game/data/tables/localization.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/equip_panel.h"
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/rewards/reward_panels.h"
+
+#include <algorithm>
 
 void ShowRefunds(const Rewards& refunds) {
     if (refunds.empty()) return;
@@ -13,6 +17,14 @@ void ShowRefunds(const Rewards& refunds) {
 void ShowRaisedGear(EquipItem& piece, const Rewards& refunds) {
     PanelManager::PushPanel<EquipPanel>(PanelId::GearDetail).Build(EquipPanel::Look, piece, {}, BasePanel::CloseTop);
     ShowRefunds(refunds);
+}
+
+bool LosesDice(const EquipData::Items& set) { return set.at(1)->rerollCount + set.at(2)->rerollCount > 0; }
+
+void MergeKnowingly(const std::vector<EquipData::Items>& sets, std::function<void()> merge) {
+    if (std::ranges::none_of(sets, LosesDice)) return merge();
+    MessagePopup::Ask(Localization::Get(Texts::mergeQuestion), Localization::Get(Texts::mergeTitle),
+                      Localization::Get(Texts::ok), std::move(merge));
 }
 
 GearTile CardWithNext(EquipItem& piece, const std::vector<RewardStat>& next) {

@@ -67,10 +67,17 @@ TEST_F(ForgeTest, DiceAreLostOnlyAfterAQuestion) {
     view.AutoFill();
     view.OnMergeClick();
     EXPECT_EQ(EquipData::ListItems({}).size(), 3);
+    ASSERT_TRUE(PanelManager::Top());
     BasePanel::CloseTop();
     view.Reset();
     Tap(object, "Controls/None/All");
-    EXPECT_EQ(world.The<EquipMergePanel>().ticked, 0);
+    auto& all = world.The<EquipMergePanel>();
+    EXPECT_EQ(all.ticked, 0);
+    all.OnToggle(0);
+    all.MergeSelected();
+    EXPECT_EQ(EquipData::ListItems({}).size(), 3);
+    Tap(PanelManager::Top()->gameObject, "Content/Buttons/Ok");
+    EXPECT_EQ(EquipData::ListItems({}).size(), 1);
 }
 
 TEST_F(ForgeTest, WhatIsPreciousGoesOnlyAfterAQuestion) {
