@@ -152,6 +152,7 @@ void PlayerController::Revive() {
     hitCollider->SetEnabled(true);
     hp = maxHp;
     Unit::Heal(maxHp);
+    RecalcStats();
     ApplyEffect({.kind = EffectKind::Invulnerable, .duration = 2});
     EffectPlayer::PlayIfRegistered(UnitEffectKind::ExtraLife, gameObject);
     if (experience.levelUpPending) experience.PlayLevelUp();

@@ -56,6 +56,7 @@ TEST(Hero, TappingGainsNextToNothing) {
 TEST(Hero, StaysDownUntilHeIsRevived) {
     HeroWorld world;
     PlayerController& hero = world.hero;
+    HeroWorld::Own(Abilities::rage);
     hero.SetLethalSave(false);
     hero.TakeHit({.amount = 10000});
     EXPECT_TRUE(hero.dead);
@@ -67,6 +68,7 @@ TEST(Hero, StaysDownUntilHeIsRevived) {
     hero.Revive();
     EXPECT_FALSE(hero.dead);
     EXPECT_EQ(hero.hp, hero.maxHp);
+    EXPECT_EQ(hero.attack.current, hero.attack.baseValue) << "his rage has gone";
     EXPECT_EQ(hero.TakeHit({.amount = 50}), 0) << "for two seconds nothing can hurt him";
     world.Run(2.1s);
     EXPECT_EQ(hero.TakeHit({.amount = 50}), 50);
