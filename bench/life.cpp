@@ -29,16 +29,18 @@
 // with two tables can be laid side by side.
 //     life            30 days with five runs each, some minutes
 //     life 7 2 3      a week with two runs a day, and other luck
+//     life 7 5 1 4    with the fourth hero
 
 using namespace std::chrono_literals;
 
-static constexpr int hero = HeroId::Lamplighter;
+static int hero = HeroId::Lamplighter;  // whom he plays
 
 namespace {
 struct Tries {
     int count = 0;
-    int wonOn = 0;   // day; 0: not yet
-    int inVain = 0;  // since he last won anything
+    int wonOn = 0;       // day; 0: not yet
+    int inVain = 0;      // since he last won anything
+    double seconds = 0;  // in all of them
 };
 
 class Life {
@@ -113,7 +115,7 @@ void Life::PlayRun(const RunChoice& choice) {
     secondsPlayed += seconds;
 
     Tries& these = tries[{choice.mode, choice.chapter}];
-    ++these.count, ++these.inVain;
+    ++these.count, ++these.inVain, these.seconds += seconds;
     if (!result.isWon) return;
     if (these.wonOn == 0) these.wonOn = day;
     for (auto& [chapter, each] : tries) each.inVain = 0;
@@ -164,10 +166,8 @@ static void RaiseRoyalGear() {
         }
 }
 
-// The month card pays back, so after the first days he saves for it. Then comes what the shop has once; then royal gear,
-// which he raises to the last tier, to wear it or to make a star of it.
+// First comes what the shop has once; then royal gear, which he raises to the last tier, to wear it or to make a star of it.
 void Life::SpendGems() const {
-    if (!ActivityCalendar::HasDays() && !ActivityCalendar::Buy() && day > 3) return;
     for (const auto& [product, row] : DataTable<ProductRow>::get_Rows())
         if (IsOffered(product) && !IsSoldOut(product) && row.gems == 0 && row.nextPrice == 0 && IsForHim(row))
             BuyShopProduct(product);
@@ -290,7 +290,8 @@ void Life::TellDay() const {
 void Life::TellTries() const {
     for (const auto& [chapter, each] : tries) {
         const auto& [mode, number] = chapter;
-        if (mode == GameMode::Endless) fmt::print("endless play: {} runs\n", each.count);
+        if (mode == GameMode::Endless)
+            fmt::print("endless play: {} runs, {:.0f} minutes each\n", each.count, each.seconds / 60 / each.count);
         else
             fmt::print("{} {}: {} tries, {}\n", MemberName(mode), number, each.count,
                        each.wonOn > 0 ? fmt::format("won on day {}", each.wonOn) : "not won");
@@ -299,6 +300,7 @@ void Life::TellTries() const {
 
 int main(int count, char** words) {
     const auto number = [&](int word, int usual) { return count > word ? std::stoi(words[word]) : usual; };
+    hero = number(4, hero);
     Life life(number(3, 1), number(2, 5));
     for (int day = number(1, 30); day > 0; --day) {
         life.LiveThroughDay();

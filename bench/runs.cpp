@@ -46,15 +46,15 @@ struct Course {
 };
 }
 
-// As he comes to each chapter. A new one meets the first.
-static constexpr Comer comers[] = {{24, 360}, {70, 750}, {85, 800}, {150, 1150}, {190, 1450}, {300, 2150}, {400, 2850}};
+// What he has gained when he comes to each chapter. A new one meets the first.
+static constexpr Comer comers[] = {{0, 0}, {46, 390}, {61, 440}, {126, 790}, {166, 1090}, {276, 1790}, {376, 2490}};
 
 static void Enter(Stage& stage, int chapter, int hero) {
     stage.Root();
     EnterChapter(stage, chapter, hero);
     const Comer& comer = comers[chapter - 1];
-    Hero().attack.baseValue = comer.attack;
-    Hero().stats.maxHpBase = comer.health;
+    Hero().attack.baseValue += comer.attack;
+    Hero().stats.maxHpBase += comer.health;
     Hero().RefreshHp();
     Hero().SetHp(Hero().maxHp);
 }

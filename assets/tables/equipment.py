@@ -3,7 +3,8 @@
 
 Rules of thumb:
 - A level adds a fifth of the base value. A tier is worth 1.6 times the one before, a quality 35 % of the first one.
-- The first level of a piece costs a fifth of what the first run pays, the tenth a half of a later one, level 100 a day.
+- Up to level 25 each level of a piece is dearer than the one before, from there on hardly: who has royal gear raises it
+  by a level or two a day, and adds a star each week, for as long as there are stars.
 - An affix of quality 1 is a hint, one of quality 5 is worth a piece of its own.
 """
 import json
@@ -46,14 +47,15 @@ RATIO = [
     (29, ["Health"], 30, 60), (30, ["TouchGuard"], 4, 8), (32, ["ShotGuard"], 20, 40), (33, ["ShotGuard"], 20, 40),
     (35, ["Health"], 60, 120),
 ]
+NOT_GROWING = 34  # attack for each monster beaten: some 200 in a run, so more than one would outweigh all other gear
 affixes = {}
 for quality in range(1, 6):
     for kind, stats in ((1, FLAT), (2, RATIO)):
         for stat, types, least, most in stats:
             for type in types or ["None"]:
                 row = {"quality": quality, "type": type, "stat": stat, "valueKind": kind}
-                row["minRoll"] = round(least * (1 + 0.5 * (quality - 1)))
-                row["maxRoll"] = round(most * (1 + 0.5 * (quality - 1)))
+                growth = 1 if stat == NOT_GROWING else 1 + 0.5 * (quality - 1)
+                row["minRoll"], row["maxRoll"] = round(least * growth), round(most * growth)
                 row["starGrowth"] = 0.15
                 affixes[1000 * quality + len(affixes) % 1000 + 1] = row
 write("affixes", affixes)
@@ -67,10 +69,11 @@ write("equip_qualities", {
     for quality in range(1, 6)
 })
 write("equip_levels", {
-    level: {"materials": 1 + level // 3, "coins": 5 * round(5 * level ** 1.3)} for level in range(2, 101)
+    level: {"materials": 1 + max(level - 10, 0) // 3, "coins": 5 * round(min(10 * level ** 0.95, 200 + 2 * level))}
+    for level in range(2, 101)
 })
 write("equip_stars", {
-    star: {"pieceCount": 1 + (star - 1) // 3, "coins": 2000 * star * star} for star in range(1, 8)
+    star: {"pieceCount": (1, 1, 1, 1, 2, 2, 3)[star - 1], "coins": 4000 * star} for star in range(1, 8)
 })
 
 # Chests by quality: weights of the free and the paid list. Every list has all six slots. Ten royal chests
@@ -78,18 +81,27 @@ write("equip_stars", {
 CHESTS = {
     1: ({1: 90, 2: 9, 3: 1}, {1: 55, 2: 37, 3: 8}, [20, 24, 28]),
     2: ({2: 90, 3: 9, 4: 1}, {2: 58, 3: 34, 4: 8}, [60, 72, 84]),
-    3: ({3: 94, 4: 5, 5: 1}, {3: 60, 4: 32, 5: 8}, [160, 190, 220]),
+    3: ({3: 94, 4: 5, 5: 1}, {3: 52, 4: 32, 5: 16}, [160, 190, 220]),
     4: ({3: 76, 4: 21, 5: 3}, {3: 72, 4: 24, 5: 4}, [1440, 1710, 1980]),
 }
 
 
+LANTERN = 1  # it alone raises the attack, so chests hold twice as many: nobody waits long for a good one
+# Who outgrew their gear finds meeples in one of six chests that he pays for: how many there are.
+MEEPLES = {2: 5, 3: 15}
+
+
 def chest(weights):
-    return [{"weight": weight, "kind": "Equipment", "id": piece(1, quality, slot), "count": 1}
+    return [{"weight": weight * (2 if slot == LANTERN else 1), "kind": "Equipment", "id": piece(1, quality, slot), "count": 1}
             for quality, weight in weights.items() for slot in range(1, 7)]
 
 
+def meeples(id):
+    return [{"weight": 120, "kind": "Item", "id": "Meeple", "count": MEEPLES[id]}] if id in MEEPLES else []
+
+
 write("chests", {
-    id: {"freeRewards": chest(free), "paidRewards": chest(paid), "prices": prices}
+    id: {"freeRewards": chest(free), "paidRewards": chest(paid) + meeples(id), "prices": prices}
     for id, (free, paid, prices) in CHESTS.items()
 })
 
@@ -101,8 +113,9 @@ def weighted(weights):
 # What monsters drop. The way goes through seven chapters, then again in the harder modes 2 and 3, which begin where
 # chapters 4 and 7 stand. Of five finds, three have the tier of their chapter, the others that of the one before. While
 # each chapter brings a new tier, nearly all finds are plain; then better qualities take over. So the player changes
-# eight to ten pieces a week, for a month: tests/game/progress/loot_test.cpp plays it.
-SHARES = [6, 6, 6, 6, 15, 40, 60]  # how many of a hundred are one quality better, and so on
+# eight to ten pieces a week, for a month: tests/game/progress/loot_test.cpp plays it. Hard chapters are a tier behind.
+# From the eighth step on, finds have the last tier and often a high quality, so that nobody waits long for a star's piece.
+SHARES = [6, 6, 6, 6, 15, 40, 75, 90]  # how many of a hundred are one quality better, and so on
 
 drops = {}
 for chapter in range(1, 8):
@@ -110,8 +123,8 @@ for chapter in range(1, 8):
     for harder, mode in enumerate((0, 2, 3)):
         step = chapter + 3 * harder
         share = SHARES[min(step, len(SHARES)) - 1] / 100
-        tier = min(step, 5)
+        tier = min(step - (mode == 2), 5)
         row[f"dropQualities{mode}"] = weighted({quality: round(1000 * share ** (quality - 1)) for quality in range(1, 6)})
-        row[f"dropTierLevels{mode}"] = weighted({10 * (tier - 2): 2 if tier > 1 else 0, 10 * (tier - 1): 3})
+        row[f"dropTierLevels{mode}"] = weighted({10 * (tier - 2): 2 if 1 < step < 8 else 0, 10 * (tier - 1): 3})
     drops[chapter] = row
 write("drops", drops)

@@ -18,17 +18,20 @@ Rules of thumb, at the first step:
 - An elite is the same monster, larger: 2.5 times the health and 1.3 times the attack.
 - A captain waits in a boss room: 1.7 times as large, with one more skill.
 - Captains and bosses are met by heroes who have grown all the way, so they stand 100 to 180 shots in the first chapter,
-  270 to 450 in the last: 40 to 90 seconds for any hero. The more often one strikes, the less each hit hurts: whoever
+  210 to 450 in the last: 40 to 90 seconds for any hero. The more often one strikes, the less each hit hurts: whoever
   shoots and runs mostly wins.
 """
 import json
 
 SHOT = 19  # a little less than it takes, so that the last one fells in any case
 # Health and attack at each step. The first five are those of chapter 1, where a new hero falls soon, and comes back with
-# better gear. Each later chapter ends one step further: that must take the hero four or five days (bench/life.cpp).
-STEPS = [1, 1.8, 2.43, 3.2805, 4.4287, 9, 12.5, 21.5, 31, 40, 52, 64, 77, 92, 108, 130, 156]
-BLOWS = [1.9, 2.52, 3.402, 4.593, 6.2, 11.6, 17.2, 26, 35, 42, 50, 62, 75, 90, 108, 130, 156]
+# better gear. Each later chapter ends one step further: that must take the hero two or three days (bench/life.cpp).
+STEPS = [1, 2.1, 3.4, 5.2, 8, 12.5, 18, 26, 41, 66, 92, 97, 102, 107, 113, 120, 130]
+BLOWS = [1.9, 2.7, 4, 6, 9, 13.5, 19, 25, 37, 57, 74, 75, 76, 78, 81, 86, 94]
 ENDLESS_HEALTH, ENDLESS_ATTACK = 1800, 500  # of the first room of endless play, which begins with the third step
+# There, a strong hero walks through all chapters. So that his run ends after a quarter of an hour, too, monsters grow
+# faster than the rooms from the sixth step on, which comes first in room 41.
+ENDLESS_GROWTH = {"hpPerLevel": 1.6, "attackPerLevel": 3}  # by step
 
 # The small dice come only where their king waits for the last time, in each of the three modes.
 SMALL_DIE, LAST_KING, SUMMON_TIERS = 33, 107, {10: 1, 13: 2, 16: 3}
@@ -39,6 +42,8 @@ rows = {}  # of the first step
 def strength(id, row, step):
     """The cells that differ from step to step."""
     cells = {"hp": round(STEPS[step] * row["hp"]), "attack": round(BLOWS[step] * row["attack"])}
+    if step > 5:
+        cells |= {name: round(row[name] * growth ** (step - 5), 4) for name, growth in ENDLESS_GROWTH.items()}
     if "deathSpawn" in row:
         mode, child, count = row["deathSpawn"]
         cells["deathSpawn"] = [mode, child + 1000 * step, count]
@@ -90,36 +95,36 @@ monster(1, 4, 20, 3.2, (0, 0.8, 5, 0.9, 1), [([11], 1, 3)], hitFxId="Cloth")
 monster(2, 5, 25, 2, (0.6, 2, 5, 1, 0.8), [([21], 1, 3)], hitFxId="Shell")
 monster(3, 3, 20, 3.6, (0.3, 1.6, 5, 0.7, 1), [([31], 1, 3)], hitFxId="Cloth", **FLYER)
 monster(4, 4, 20, 0, (1.2, 0, 5, 1, 1), [([41], 2, 1), ([42], 1, 4)], hitFxId="Wood")
-monster(5, 5, 26, 2.8, (0.5, 1.4, 6, 1, 0.9), [([51], 1, 3)], hitFxId="Shell", hitReaction=1)
+monster(5, 5, 30, 2.8, (0.5, 1.4, 6, 1, 0.9), [([51], 1, 3)], hitFxId="Shell", hitReaction=1)
 monster(6, 4, 18, 2.8, (0, 0.8, 5, 0.9, 1), [([61], 1, 2)], deathSpawn=[1, 7, 3])
 monster(7, 0.9, 12, 3.6, (0, 0.6, 5, 0.7, 1), [([61], 1, 2)])
 # Playroom: owl, bat, hedgehog, wasp, pin.
-monster(9, 4, 22, 4, (0.4, 1.8, 5, 1, 1), [([91], 1, 3)], hitFxId="Cloth", **FLYER)
-monster(11, 3, 18, 7, (0.1, 1, 5, 0.6, 1), [([111], 1, 2)], hitFxId="Cloth", **FLYER)
-monster(16, 5, 22, 10, (0.8, 3, 1, 0, 1), hitFxId="Blade")
-monster(18, 3, 16, 5.5, (0.2, 1.4, 5, 0.8, 1), [([181], 1, 2)], hitFxId="Shell", **FLYER)
-monster(22, 4, 26, 3, (0.6, 1.6, 5, 1, 1), [([221], 1, 2)], hitFxId="Metal")
+monster(9, 4, 16, 4, (0.4, 1.8, 5, 1, 1), [([91], 1, 3)], hitFxId="Cloth", **FLYER)
+monster(11, 3, 15, 7, (0.1, 1, 5, 0.6, 1), [([111], 1, 2)], hitFxId="Cloth", **FLYER)
+monster(16, 5, 18, 10, (0.8, 3, 1, 0, 1), hitFxId="Blade")
+monster(18, 3, 13, 5.5, (0.2, 1.4, 5, 0.8, 1), [([181], 1, 2)], hitFxId="Shell", **FLYER)
+monster(22, 4, 22, 3, (0.6, 1.6, 5, 1, 1), [([221], 1, 2)], hitFxId="Metal")
 # Marsh: frog, crab, spider, mole, snapper.
-monster(12, 4, 19, 0, (0.7, 0, 5, 1, 1), [([121], 2, 0.5), ([121, 121], 1, 4)])
-monster(15, 5, 18, 4.4, (0.3, 2, 5, 1, 1), [([151], 1, 2)], hitFxId="Shell", hitReaction=1)
-monster(17, 4, 18, 3.6, (0.3, 1.6, 5, 1, 1), [([171], 1, 3), ([61], 1, 2)], hitFxId="Shell")
-monster(20, 5, 21, 0, (0.8, 0, 8, 1, 1), [([201], 1, 1)], hitFxId="Cloth")
-monster(19, 5, 19, 0, (1, 0, 3, 1, 1), [([1], 1, 2)], attackSpeeds=[800], hitFxId="Wood")
+monster(12, 4, 16, 0, (0.7, 0, 5, 1, 1), [([121], 2, 0.5), ([121, 121], 1, 4)])
+monster(15, 5, 10, 4.4, (0.3, 2, 5, 1, 1), [([151], 1, 2)], hitFxId="Shell", hitReaction=1)
+monster(17, 4, 19, 3.6, (0.3, 1.6, 5, 1, 1), [([171], 1, 3), ([61], 1, 2)], hitFxId="Shell")
+monster(20, 5, 15, 0, (0.8, 0, 8, 1, 1), [([201], 1, 1)], hitFxId="Cloth")
+monster(19, 5, 16, 0, (1, 0, 3, 1, 1), [([1], 1, 2)], attackSpeeds=[800], hitFxId="Wood")
 # Ruins: skull, knight, rook, bishop, drummer, mouse.
-monster(8, 5, 26, 3.6, (0, 0.8, 5, 1, 1), [([81], 1, 1)], hitFxId="Blade", hitReaction=1)
+monster(8, 5, 28, 3.6, (0, 0.8, 5, 1, 1), [([81], 1, 1)], hitFxId="Blade", hitReaction=1)
 monster(10, 7, 26, 2.8, (0.6, 1.5, 8, 1, 1), [([101], 1, 3)], hitFxId="Metal", hitReaction=1)
 monster(13, 7, 20, 2.4, (0.5, 2, 5, 1, 1), [([131], 1, 2)], hitFxId="Wood", hitReaction=1)
 monster(14, 4, 20, 3, (0.5, 1.5, 6, 1, 1), [([141], 1, 2), ([142, 141], 1, 4)], hitFxId="Wood")
 monster(23, 6, 20, 3.4, (0.4, 1.6, 5, 1, 1), [([231], 1, 5), ([232], 2, 2)], hitFxId="Wood", hitReaction=1)
 monster(24, 5, 20, 3.5, (0.5, 1.5, 60, 0.5, 1), [([241, 242], 1, 0)], hitFxId="Cloth")
 # Ember: candle, match, moth.
-monster(21, 5, 20, 3.5, (0.3, 2, 4, 1, 1), [([211], 1, 2)], hitFxId="Cloth")
+monster(21, 5, 26, 3.5, (0.3, 2, 4, 1, 1), [([211], 1, 2)], hitFxId="Cloth")
 monster(25, 3, 16, 6.5, (0, 1, 5, 1, 1), [([251], 1, 1)], hitFxId="Wood", beamFactor=2500)
 monster(26, 4, 14, 6, (0.2, 1.4, 5, 1, 1), [([261], 1, 1)], hitFxId="Cloth", **FLYER)
 # Frost: paper boat, crane, inkpot.
-monster(27, 5, 20, 3, (0.6, 1.4, 6, 1, 1), [([271], 1, 3)], hitFxId="Cloth", hitReaction=1)
+monster(27, 5, 17, 3, (0.6, 1.4, 6, 1, 1), [([271], 1, 3)], hitFxId="Cloth", hitReaction=1)
 monster(28, 4, 17, 4, (0.4, 1.6, 5, 1, 1), [([281], 1, 3)], hitFxId="Cloth", **FLYER)
-monster(29, 5, 16, 2.4, (0.6, 1.6, 5, 1, 1), [([291], 2, 2), ([292], 1, 8)], hitFxId="Shell", hitReaction=1)
+monster(29, 5, 11, 2.4, (0.6, 1.6, 5, 1, 1), [([291], 2, 2), ([292], 1, 8)], hitFxId="Shell", hitReaction=1)
 # Night: domino, top, joker.
 monster(30, 5, 20, 2.6, (0.6, 1.6, 5, 1, 1), [([301], 1, 3)], hitFxId="Wood", hitReaction=1)
 monster(31, 5, 20, 3.4, (0.8, 0.8, 8, 1, 1), [([311], 1, 2)], hitFxId="Wood", hitReaction=1)
@@ -130,27 +135,27 @@ for id, kind in list(rows.items()):
     add(200 + id, 2.5 * kind["hp"] / SHOT, 1.3 * kind["attack"], **{"from": id, "size": 1.3, "rank": 4}, **offspring)
 
 captain(3, 110, 17, ([3031], 2, 4))
-captain(4, 180, 24, ([3041], 2, 4))
-captain(9, 130, 13, ([3091], 2, 4))
-captain(22, 140, 12, ([3221], 2, 4))
+captain(4, 150, 15, ([3041], 2, 4))
+captain(9, 130, 10, ([3091], 2, 4))
+captain(22, 140, 9, ([3221], 2, 4))
 captain(15, 250, 7, ([3151], 2, 4))
 captain(20, 170, 24, ([3201], 2, 6))
-captain(10, 290, 8, ([3101], 1, 7))
-captain(13, 320, 20, ([3131], 2, 5))
+captain(10, 250, 7, ([3101], 1, 7))
+captain(13, 250, 9, ([3131], 2, 5))
 captain(21, 315, 13, ([3211], 2, 4))
 captain(26, 310, 20, ([3261], 2, 4))
-captain(27, 310, 8, ([3271], 2, 4))
-captain(28, 270, 8, ([3281], 2, 4))
-captain(31, 310, 11, ([3311], 2, 4))
-captain(32, 270, 22, ([3321], 2, 5))
+captain(27, 210, 3, ([3271], 2, 4))
+captain(28, 210, 4, ([3281], 2, 4))
+captain(31, 230, 5, ([3311], 2, 4))
+captain(32, 210, 9, ([3321], 2, 5))
 
 # What comes only below half their health stands in their prefabs. Dice king, pincushion, toad queen, nutcracker,
 # candelabra, octopus; the dice king with all he has, and his small dice.
-boss(101, 215, 2.2, 3.4, (0.6, 1.5, 8, 1, 1), [([1011], 2, 3), ([1012], 1, 4), ([1013, 1011], 1, 6)], hitFxId="Wood")
-boss(105, 410, 4.5, 2.4, (0.6, 1.4, 8, 1, 1), [([1051], 2, 2), ([1052], 3, 3)], hitFxId="Cloth")
+boss(101, 330, 3.2, 3.4, (0.6, 1.5, 8, 1, 1), [([1011], 2, 3), ([1012], 1, 4), ([1013, 1011], 1, 6)], hitFxId="Wood")
+boss(105, 340, 3.8, 2.4, (0.6, 1.4, 8, 1, 1), [([1051], 2, 2), ([1052], 3, 3)], hitFxId="Cloth")
 boss(104, 280, 4, 0, (0.7, 0, 8, 1, 1), [([1041, 1041], 2, 1), ([1042], 1, 7)], deathSpawn=[2, 12, 2])
 boss(102, 470, 4.5, 2.8, (0.6, 1.4, 8, 1, 1), [([1021], 2, 3), ([1022], 3, 2), ([1023], 1, 3)], hitFxId="Wood")
-boss(106, 450, 5, 2.2, (0.6, 1.4, 8, 1, 1), [([1061], 2, 5), ([1062], 2, 3)], hitFxId="Metal")
+boss(106, 380, 4, 2.2, (0.6, 1.4, 8, 1, 1), [([1061], 2, 5), ([1062], 2, 3)], hitFxId="Metal")
 boss(103, 370, 3.5, 2.6, (0.6, 1.2, 8, 1, 1), [([1031], 2, 2), ([1032], 1, 3)])
 boss(107, 450, 3.5, 3.4, (0.6, 1.4, 8, 1, 1),
      [([1011], 1, 3), ([1012], 1, 5), ([1013], 1, 6), ([1071], 1, 6), ([1072], 1, 8), ([1073], 1, 6)], hitFxId="Wood",

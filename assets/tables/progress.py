@@ -77,11 +77,11 @@ write("upgrade_steps", {
     step: {"price": 10 * round(8 * step ** 1.7), "kind": KINDS[step % len(KINDS)][0], "value": KINDS[step % len(KINDS)][1]}
     for step in range(1, 26)
 })
-write("hero_upgrades", {level: {"cost": 2 + level // 2} for level in range(1, 101)})
+write("hero_upgrades", {level: {"cost": 2 + level // 4} for level in range(1, 101)})
 
 # Daily tasks: id, counter, target, weight. Which of them can be done today, and so be drawn, stands in task_draw.cpp.
 DAILY = [
-    (10000, "LevelStartsMode0", 3, 20), (10001, "LevelStartsMode2", 2, 8), (10002, "LevelStartsMode3", 2, 8),
+    (10000, "LevelStartsMode0", 3, 20), (10001, "LevelStartsMode2", 2, 25), (10002, "LevelStartsMode3", 2, 25),
     (10100, "LevelEntriesMarked", 1, 10), (10200, "LevelStartsMode1", 1, 12),
     *[(10300 + i, "LevelsCleared", (10, 20, 40, 60)[i], 12) for i in range(4)],
     *[(10403 + 100 * i, f"Mode1StartsHero{hero}", 1, 3) for i, hero in enumerate((3, 1, 2, 4, 5))],
@@ -96,13 +96,21 @@ DAILY = [
     *[(50800 + i, "BoxesOpened", (1, 2, 5)[i], 6) for i in range(3)],
     (50900, "FreeRewardClaims", 1, 8), (51000, "FreeRewardGrants", 1, 8),
 ]
+LATE = ("LevelStartsMode2", "LevelStartsMode3")  # whoever gets that far needs more
+
+
+def pay(number, counter):
+    more = 4 if counter in LATE else 1
+    return [coins(300 * more)] if number % 2 else [gems(8 * more)]
+
+
 write("daily_tasks", {
     id: {"name": f"task_{counter}", "points": 30, "weight": weight, "counter": counter, "target": target,
-         "rewards": [coins(150)] if i % 2 else [gems(5)]}
+         "rewards": pay(i, counter)}
     for i, (id, counter, target, weight) in enumerate(DAILY)
 })
 write("activity_chests", {
-    chest: {"points": 30 * chest, "rewards": [coins(100 * chest), gems(5 * chest), item("AnyMaterial", 2 * chest)]}
+    chest: {"points": 30 * chest, "rewards": [coins(200 * chest), gems(5 * chest), item("AnyMaterial", 2 * chest)]}
     for chest in range(1, 5)
 })
 write("task_rerolls", {1: {"gems": 0}, 2: {"gems": 10}, 3: {"gems": 20}})
@@ -192,8 +200,8 @@ write("achievements", dict(sorted(achievements.items())))
 ROYAL_GEAR = 435  # of the third tier
 TRACK = [
     (5, coins(300)), (10, item("AnyMaterial", 10)), (15, gems(20)), (20, PLUM),
-    (30, coins(800)), (40, item("Ticket", 2)), (50, gems(30)), (65, ROYAL),
-    (80, coins(1500)), (100, item("AnyMaterial", 30)), (125, gems(50)), (150, reward("Privilege", ROYAL_GEAR)),
+    (30, coins(800)), (40, item("Ticket", 2)), (50, gems(30)), (60, ROYAL),
+    (70, coins(5000)), (80, item("AnyMaterial", 30)), (90, gems(50)), (100, reward("Privilege", ROYAL_GEAR)),
 ]
 write("hero_tracks", {
     tier: {"threshold": room, "rewards": [prize] * 5} for tier, (room, prize) in enumerate(TRACK, 1)

@@ -69,14 +69,14 @@ TEST(Tasks, AskForWhatCanBeDone) {
 
 TEST(Tasks, NewOnesComeWhenAllThatIsDoneIsClaimed) {
     TestWorld world;
-    constexpr int earn20Gems = 50300, beat50Monsters = 10900;  // which pays five
+    constexpr int earn20Gems = 50300, beat50Monsters = 10900;  // which pays eight, as the other does
     auto& today = Tasks::GetDailyTasks();
     today.Clear();
     today[earn20Gems] = today[beat50Monsters] = {};
     GameDataManager::AddGems(15, false);
     DayCounterKeys::Add(Counter::MonstersKilled, 50);
     EXPECT_EQ(Tasks::Reroll()->size(), 2);
-    EXPECT_EQ(GameDataManager::GetGems(), 25);
+    EXPECT_EQ(GameDataManager::GetGems(), 31);
 }
 
 TEST(Tasks, BetterGearCountsToo) {

@@ -21,7 +21,7 @@ public:
             GameDataManager::RecordLevelProgress(chapter, 50, GameMode::Adventure);
         GameDataManager::get_Instance().playerLevel = PlayerLevelState{.level = 5};
         GameDataManager::UnlockRecord(HeroId::Squire);
-        GameDataManager::AddGems(5000, false);
+        GameDataManager::AddGems(10'000, false);
         Start(2 * day);
         ActivityCalendar::Buy();
         ClaimDay();

@@ -50,7 +50,7 @@ TEST_F(SwitchesTest, SomeAreKept) {
     EXPECT_TRUE(GameRoot::IsVersionSwitchOn());
     EXPECT_TRUE(GameRoot::IsConditionReached());
     EXPECT_TRUE(ConfigSwitches::IsVersionAtMostSwitch());
-    EXPECT_EQ(ActivityCalendar::GetPrice(), 1200);
+    EXPECT_EQ(ActivityCalendar::GetPrice(), 3200);
     EXPECT_EQ(ConfigSwitches::GetSavedText(), "lanterns");
     Tell(R"({"live": {"festival_version": 100}})");
     Fetch();
@@ -59,13 +59,13 @@ TEST_F(SwitchesTest, SomeAreKept) {
     Begin();
     world.isOnline = false;
     EXPECT_FALSE(GameRoot::GetSwitch());
-    EXPECT_EQ(ActivityCalendar::GetPrice(), 1200);
+    EXPECT_EQ(ActivityCalendar::GetPrice(), 3200);
     Tell(R"({"live": {"festival_version": "none", "countries": "CH|US"}, "keep": {"month_card_sale": 0}})");
     Fetch();
-    EXPECT_EQ(ActivityCalendar::GetPrice(), 1200);
+    EXPECT_EQ(ActivityCalendar::GetPrice(), 3200);
     world.isOnline = true;
     Fetch();
-    EXPECT_EQ(ActivityCalendar::GetPrice(), 1700);
+    EXPECT_EQ(ActivityCalendar::GetPrice(), 3600);
     EXPECT_FALSE(GameRoot::GetSwitch());
     EXPECT_TRUE(ConfigSwitches::IsCountryListed());
     EXPECT_TRUE(GameRoot::IsConditionReached());  // nobody has said anything else

@@ -278,9 +278,9 @@ TEST_F(RunPanelsTest, WhoKnowsEndlessPlayIsOfferedAShorterWay) {
     }
 }
 
-// Who has cleared 250 rooms before leaves out half of them, and wins the first fight behind them.
+// Who has cleared 110 rooms before leaves out half of them, and wins the first fight behind them.
 TEST_F(RunPanelsTest, AJumpLeadsToAFightThatCanBeWon) {
-    GameDataManager::get_Instance().bestValues.Value()[Hero().heroKind] = 250;
+    GameDataManager::get_Instance().bestValues.Value()[Hero().heroKind] = 110;
     GameDataManager::get_Instance().bestValues.Save();
     GameRoot::get_Instance().mode = GameMode::Endless;
     LevelController::get_Instance().level = -1;
@@ -292,20 +292,20 @@ TEST_F(RunPanelsTest, AJumpLeadsToAFightThatCanBeWon) {
     EXPECT_TRUE(LevelController::get_Instance().IsGateHeld());
     GameDataManager::AddCoins(2000, false);
     Press("Coins");
-    EXPECT_EQ(GameDataManager::GetCoins(), 375);
+    EXPECT_EQ(GameDataManager::GetCoins(), 975);
 
     world.Restart();  // what was paid for survives it
     Service<Scene>().Load("scenes/run.json");
     world.Run(0.1s);
     const LevelController& run = LevelController::get_Instance();
-    EXPECT_EQ(run.skillChoices, 6);
-    Hero().attack.baseValue = 400;  // like one who comes there on foot
-    Hero().stats.maxHpBase = 2850;
+    EXPECT_EQ(run.skillChoices, 2);
+    Hero().attack.baseValue = 1000;  // like one who gets that far
+    Hero().stats.maxHpBase = 5000;
     SimplePlayer player(world);
-    for (int seconds = 0; run.level < 125 && seconds < 200; ++seconds) player.Play(1s);
+    for (int seconds = 0; run.level < 55 && seconds < 200; ++seconds) player.Play(1s);
     EXPECT_EQ(run.skillChoices, 0);
-    EXPECT_EQ(PlayerSkillSet::get_Instance().skills.Count(), 6u);
+    EXPECT_EQ(PlayerSkillSet::get_Instance().skills.Count(), 2u);
     EXPECT_EQ(Hero().experience.pickedLevel, Hero().experience.runLevel);
     for (int seconds = 0; !run.roomFinished && seconds < 100; ++seconds) player.Play(1s);
-    EXPECT_TRUE(run.level == 125 && run.roomFinished) << run.level;
+    EXPECT_TRUE(run.level == 55 && run.roomFinished) << run.level;
 }

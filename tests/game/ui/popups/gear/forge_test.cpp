@@ -104,7 +104,7 @@ TEST_F(ForgeTest, WhatIsPreciousGoesOnlyAfterAQuestion) {
 
 TEST_F(ForgeTest, AStarNeedsCoinsAndAllItsPieces) {
     EquipItem& lantern = Find(EquipSlot::Lantern, bestQuality);
-    lantern.stars = 3;
+    lantern.stars = 4;
     for (const int level : {2, 3, 4}) FindRaised(EquipSlot::Lantern, bestQuality, level);
     auto& panel = PanelManager::PushPanel<EquipStarUpPanel>(PanelId::StarUp);
     panel.OnConfirmClick();  // nothing to raise
@@ -118,17 +118,17 @@ TEST_F(ForgeTest, AStarNeedsCoinsAndAllItsPieces) {
     EXPECT_EQ(panel.slots[0].piece->level, 4);
     EXPECT_EQ(Seen(panel.pieces), "pale in in ");
     panel.OnConfirmClick();
-    EXPECT_EQ(lantern.stars, 3);
+    EXPECT_EQ(lantern.stars, 4);
     EXPECT_EQ(Seen(panel.pieces), "pale in in ");
     PanelManager::PopPanel();  // what he could do about it
-    GameDataManager::AddCoins(32'000, false);
+    GameDataManager::AddCoins(20'000, false);
     world.Run(0.5s);
     for (const char* answer : {"Cancel", "Ok"}) {  // some are raised
-        EXPECT_EQ(lantern.stars, 3);
+        EXPECT_EQ(lantern.stars, 4);
         Tap(panel.gameObject, "Content/Add");
         Tap(PanelManager::Top()->gameObject, fmt::format("Content/Buttons/{}", answer));
     }
-    EXPECT_EQ(lantern.stars, 4);
+    EXPECT_EQ(lantern.stars, 5);
     world.Run(2s);
     EXPECT_EQ(EquipData::ListItems({}).size(), 2);
     EXPECT_EQ(panel.slots.size(), 2);
