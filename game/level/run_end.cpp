@@ -98,6 +98,7 @@ static const RunResult& Pay(RunRecord run) {
 const RunResult& RunEnd::FinishRun(bool isWon) {
     RunRecord run = RunRecord::Now();
     run.ending = isWon ? RunRecord::Won : RunRecord::Lost;
+    run.revivesLeft = 0;
     SaveStore::Save(SaveKeys::run, run);
     return Pay(std::move(run));
 }
@@ -136,7 +137,7 @@ void RunEnd::GiveUp() {
 
 void RunEnd::PayWhatIsDue() {
     auto run = SaveStore::TryLoad<RunRecord>(SaveKeys::run);
-    const bool isOver = run && (run->ending != RunRecord::None || (run->HasBegun() && !run->IsValid()));
+    const bool isOver = run && (run->IsOver() || (run->HasBegun() && !run->IsValid()));
     if (!isOver) return;
     if (!DataTable<HeroRow>::Get(run->heroKind)) run->heroKind = GameDataManager::get_Instance().selection;
     Pay(std::move(*run));

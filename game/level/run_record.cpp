@@ -45,6 +45,7 @@ RunRecord RunRecord::Now() {
                                : run.IsRunWon() ? Won
                                                 : Lost};
     if (run.roomFinished) AddLoot(record);
+    else if (!hero.dead) static_cast<FightGains&>(record.gains) = hero.experience.beforeRoom;
     return record;
 }
 
@@ -54,7 +55,7 @@ bool RunRecord::IsValid() const {
 
 std::optional<RunRecord> RunRecord::Saved() {
     auto saved = SaveStore::TryLoad<RunRecord>(SaveKeys::run);
-    return saved && saved->ending == None && saved->IsValid() ? saved : std::nullopt;
+    return saved && !saved->IsOver() && saved->IsValid() ? saved : std::nullopt;
 }
 
 bool GameProgress::GetFlag() { return RunRecord::Saved().has_value(); }
@@ -101,6 +102,7 @@ void GameProgress::Load() {
     hero.itemPickups = saved.items;
     hero.equipmentPickups = saved.equipment;
     hero.SetHp(saved.hp);
+    if (saved.ending != RunRecord::None) hero.Die();  // he is asked again whether he gets up
     hero.Heal(saved.hearts, false);
     hero.SetLethalSave(saved.canSurviveLethal);
     hero.RecalcStats();

@@ -28,11 +28,12 @@ struct RunRecord {
     int hearts = 0;  // health that they hold
 
     enum Ending { None, Lost, Won };
-    Ending ending = None;  // the hero lies on the floor, or has done it
+    Ending ending = None;  // the hero lies on the floor, or has done it; with revivesLeft he may still get up
     int paidSteps = 0;     // of the payment after that
 
     static RunRecord Now();
     static std::optional<RunRecord> Saved();  // none when no run can be continued
     bool IsValid() const;                     // the tables know its hero and chapter
-    bool HasBegun() const { return hp > 0; }  // else the game was closed on the way to its first room
+    bool IsOver() const { return ending != None && revivesLeft == 0; }
+    bool HasBegun() const { return hp > 0 || ending != None; }  // else the game was closed on the way to its first room
 };

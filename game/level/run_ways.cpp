@@ -67,14 +67,20 @@ void GameRoot::CloudCall(int rooms, std::function<void(bool)> done) {
     CloudSaveManager::SubmitScore(GetAchievementKey(true), rooms, std::move(done));
 }
 
+static void ResumeRun() {
+    const RunState run = RunRecord::Saved()->state;
+    GameRoot::get_Instance().mode = run.mode;
+    GameRoot::get_Instance().SwitchStage(run.chapterId);
+}
+
 void GameRoot::AskToResume() {
-    if (!GameProgress::GetFlag()) return;
+    const auto run = RunRecord::Saved();
+    if (!run) return;
+    if (run->ending != RunRecord::None) return ResumeRun();  // there he is asked whether he gets up
     auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
     const auto goOn = [&box] {
         box.Close();
-        const RunState run = RunRecord::Saved()->state;
-        GameRoot::get_Instance().mode = run.mode;
-        GameRoot::get_Instance().SwitchStage(run.chapterId);
+        ResumeRun();
     };
     const auto leave = [&box] {
         box.Close();

@@ -145,6 +145,7 @@ void PlayerController::AfterDeath() {
 
 void PlayerController::Revive() {
     --GameRoot::get_Instance().revivesLeft;
+    experience.reviveVideo = HeroGains::VideoOffer::NotDrawn;
     SetLethalSave(true);
     SoundManager::PlaySound(Sounds::revive);
     dead = false;

@@ -80,6 +80,7 @@ void RegisterHero(Types& types) {
         .Saved<&HeroGains::cards>()
         .Saved<&HeroGains::expNeeded, &HeroGains::totalExp, &HeroGains::runCoins, &HeroGains::levelUpPending>()
         .Saved<&HeroGains::killCount, &HeroGains::monsterDeaths, &HeroGains::roomsCleared>()
-        .Saved<&HeroGains::kind6Drops, &HeroGains::kind7Drops, &HeroGains::aliveSeconds>();
+        .Saved<&HeroGains::kind6Drops, &HeroGains::kind7Drops, &HeroGains::aliveSeconds>()
+        .Saved<&HeroGains::reviveVideo>();
     types.Add<LevelUpRow>().Fields<&LevelUpRow::expNeeded>();
 }

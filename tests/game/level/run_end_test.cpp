@@ -107,9 +107,10 @@ TEST_F(RunEndTest, AFreeReplayCostsAndPaysNothing) {
     EXPECT_TRUE(ConfigTableLoader::FindPendingEntry());  // home has meeples for it
 }
 
-// Nobody loses anything by closing the game when the hero has fallen.
+// Nobody loses anything by closing the game when the hero has fallen for good.
 TEST_F(RunEndTest, WhoClosesTheGameIsPaidAtTheNextStart) {
     Find();
+    GameRoot::get_Instance().revivesLeft = 0;
     Hero().Die();
     world.Run(0.02s);
     EXPECT_EQ(GameDataManager::GetCoins(), 0);

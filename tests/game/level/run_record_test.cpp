@@ -10,6 +10,7 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/skill_choice_panel.h"
 #include "game/ui/popups/abilities/sliding_choice_panel.h"
+#include "game/ui/popups/run/revive_panel.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -126,6 +127,8 @@ TEST_F(RunRecordTest, AFightThatWasNotWonBeginsAgain) {
     Level().NextRoom();
     ASSERT_GT(EntityList::get_Instance().Find(), 0);
     Level().equipDropCount = 2;  // lies on the floor
+    Level().SpawnDrops(Hero().gameObject, {.kind = DropKind::Die});
+    Hero().experience.killCount = 9;
     Hero().SetHp(15);
     world.Run(0.1s);
     const int level = Level().level, room = Level().roomId;
@@ -134,7 +137,39 @@ TEST_F(RunRecordTest, AFightThatWasNotWonBeginsAgain) {
     EXPECT_EQ(Level().forcedNextRoom, room);  // it is drawn once
     EXPECT_EQ(EntityList::get_Instance().Find(), 0);
     EXPECT_EQ(Level().equipDropCount, 0);
+    EXPECT_EQ(Hero().experience.kind6Drops, 0);
+    EXPECT_EQ(Hero().experience.killCount, 0);
     EXPECT_EQ(Hero().hp, 15);
+}
+
+TEST_F(RunRecordTest, WhoHasFallenMayGetUpOnceAlsoAfterARestart) {
+    Begin();
+    GameDataManager::get_Instance().startsByHero.Value()[2] = 6;
+    GameDataManager::get_Instance().startsByHero.Save();
+    GameDataManager::AddGems(30, false);
+    Level().NextRoom();
+    const auto fall = [this] {
+        Hero().Die();
+        world.Run(3s);
+    };
+    fall();
+    for (const bool hasVideo : {true, false}) {
+        ASSERT_TRUE(PanelManager::Top<RevivePanel>());
+        Hero().experience.reviveVideo = hasVideo ? HeroGains::VideoOffer::Yes : HeroGains::VideoOffer::No;
+        world.Run(0.02s);
+        world.Restart();
+        GameRoot::get_Instance().AskToResume();
+        world.Run(4s);
+        ASSERT_TRUE(PanelManager::Top<RevivePanel>());
+        EXPECT_EQ(PanelManager::Top<RevivePanel>()->hasVideo, hasVideo) << "it is drawn once";
+    }
+    PanelManager::Top<RevivePanel>()->OnReviveClicked();
+    EXPECT_FALSE(Hero().dead);
+    EXPECT_EQ(Hero().hp, Hero().maxHp);
+    Hero().Die();
+    world.Run(0.02s);
+    world.Restart();
+    EXPECT_FALSE(GameProgress::GetFlag());
 }
 
 TEST_F(RunRecordTest, ARestartSpendsNothingOfATimedSkill) {

@@ -36,13 +36,20 @@ static bool DrawVideoOffer() {
     return true;
 }
 
+// Once for each fall: a restart changes nothing.
+static bool HasVideoOffer(HeroGains& gains) {
+    using enum HeroGains::VideoOffer;
+    if (gains.reviveVideo == NotDrawn) gains.reviveVideo = DrawVideoOffer() ? Yes : No;
+    return gains.reviveVideo == Yes;
+}
+
 void RevivePanel::OnEnter() {
     BasePanel::OnEnter();
     const GameRoot& root = GameRoot::get_Instance();
     if (root.hero) picture = HeroPicture(root.hero->heroKind);
     revivesLeft = root.revivesLeft;
     isFree = GameDataManager::CountStarts() < 6;
-    isVideoOffered = !isFree && DrawVideoOffer();
+    isVideoOffered = !isFree && root.hero && HasVideoOffer(root.hero->experience);
     seconds = 5;
     constexpr float delay = 1;  // the thumb still steers
     ScreenInputBlocker::GuardPanel(gameObject, delay);

@@ -237,6 +237,7 @@ TEST_F(RunPanelsTest, ResultsWaitAtHomeUntilTheyAreRead) {
     Hero().experience.runCoins = 70;
     Hero().itemPickups = {4};
     Hero().equipmentPickups = {{.type = 1, .quality = 3, .level = 10}};
+    GameRoot::get_Instance().revivesLeft = 0;
     Hero().Die();
     world.Run(0.02s);
     std::string extras;  // of the piece: each has others
