@@ -85,6 +85,9 @@ static const RunResult& Pay(RunRecord run) {
         once([&] {
             for (RewardEntry& given : GrantRewards({each})) result.rewards.push_back(std::move(given));
         });
+    once([&] {
+        for (RewardEntry& back : ReturnPrice(run.heroKind)) result.rewards.push_back(std::move(back));
+    });
     Analytics::LogEvent(result.isWon ? "run_won" : "run_lost", static_cast<int>(state.mode), state.chapterId,
                         result.level);
     if (!result.isWon && state.mode != GameMode::Endless) Analytics::LevelFail(state.NameOfRoom(), "");
@@ -130,7 +133,10 @@ void RunEnd::MarkRead() {
 }
 
 void RunEnd::GiveUp() {
-    if (const auto run = SaveStore::TryLoad<RunRecord>(SaveKeys::run)) RecordProgress(*run);
+    if (const auto run = SaveStore::TryLoad<RunRecord>(SaveKeys::run)) {
+        RecordProgress(*run);
+        ReturnPrice(run->heroKind);
+    }
     GameProgress::NewGame();
     GameDataManager::EnsureSelection();
 }

@@ -6,6 +6,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/hero_tracks.h"
 #include "game/progress/item_ids.h"
+#include "game/progress/reward_grant.h"
 #include "game/run/game_root.h"
 #include "game/services/analytics.h"
 
@@ -13,6 +14,7 @@
 
 static constexpr auto endlessForGems = "endless_for_gems";  // runs of today
 static constexpr auto firstRunBegun = "first_run_begun";
+static constexpr auto runPrice = "endless_run_price";  // Rewards: paid for the present one
 
 bool CanPlay(GameMode mode, int chapter) {
     if (mode == GameMode::Endless) return HeroTrackManager::IsUnlocked();
@@ -51,7 +53,17 @@ RunAnswer BuyRun(const RunChoice& choice) {
     if (isDailyGift && !TrustedClock::IsSynced()) return RunAnswer::NoTime;
     if (!Pay(price)) return RunAnswer::TooDear;
     NoteRun(choice);
+    if (choice.mode == GameMode::Endless) SaveStore::Save(runPrice, Rewards{RewardEntry::Of(price.item, price.count)});
     return RunAnswer::Started;
+}
+
+Rewards ReturnPrice(int hero) {
+    const auto paid = SaveStore::Load<Rewards>(runPrice);
+    SaveStore::Delete(runPrice);
+    if (paid.empty() || paid[0].count == 0 || !TableRegistry<HeroRecord>::Get(hero)->IsTaughtFirst()) return {};
+    if (paid[0].kind == RewardKind::Gems && CounterStore::Get(endlessForGems) > 0)
+        CounterStore::Add(endlessForGems, -1);
+    return GrantRewards(paid);
 }
 
 void CountStart(int hero, GameMode mode) {
@@ -61,8 +73,8 @@ void CountStart(int hero, GameMode mode) {
 }
 
 void CountForToday(int hero, GameMode mode) {
-    if (GameDataManager::get_Instance().levelRewardsOff)
-        return;  // no task counts a free replay, since tasks have rewards
+    // A free replay is none of the day's runs, though tasks count what he does there.
+    if (GameDataManager::get_Instance().levelRewardsOff) return;
     DayCounterKeys::Add(Counter(static_cast<int>(Counter::LevelStartsMode0) + static_cast<int>(mode)));
     if (mode == GameMode::Endless) DayCounterKeys::Add(Counter(static_cast<int>(Counter::Mode1StartsHero1) + hero - 1));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/progress/rewards.h"
 #include "game/run/heroes_and_modes.h"
 
 // How a run starts, whole: check, pay, count, and note what is played. Whoever is refused has paid nothing. Then the game
@@ -27,6 +28,8 @@ enum class RunAnswer {
     NoTime,  // what is free once a day waits for the trusted clock
 };
 RunAnswer BuyRun(const RunChoice& choice);
+// When a run ends: an endless one costs nothing if the hero is still in his introduction. Returns what the player gets back.
+Rewards ReturnPrice(int hero);
 
 // A new player sees a room before all else.
 bool HasEverPlayed();

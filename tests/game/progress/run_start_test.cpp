@@ -1,4 +1,5 @@
 #include "game/progress/run_start.h"
+#include "game/level/run_end.h"
 #include "game/level/run_record.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
@@ -117,4 +118,26 @@ TEST_F(RunStartTest, EndlessPlayIsFreeOnceADayThenTakesTicketsAndMoreAndMoreGems
     world.Run(0.1s);
     EXPECT_EQ(play(), "20 energy, 100 gems, 0 tickets");
     EXPECT_EQ(GetRunPrice({.mode = GameMode::Endless}).count, 50);
+}
+
+TEST_F(RunStartTest, AnEndlessRunThatEndsInTheIntroductionCostsNothing) {
+    Reach(4, 50);
+    DayCounterKeys::Add(Counter::LevelStartsMode1);  // the day's free one is over
+    GameDataManager::AddGems(150, false);
+    for (const int tickets : {1, 0}) {
+        GameDataManager::AddItem(ItemIds::Ticket, tickets - GameDataManager::GetItemCount(ItemIds::Ticket), false);
+        for (const bool isTaught : {true, false}) {
+            const std::string before = Wealth();
+            EXPECT_EQ(BuyRun({.mode = GameMode::Endless}), RunAnswer::Started);
+            const std::string paid = Wealth();
+            EXPECT_NE(paid, before);
+            GameRoot::get_Instance().SwitchStage(1);
+            world.Run(1s);
+            const auto hero = TableRegistry<HeroRecord>::Get(HeroId::Lamplighter);
+            hero->sequenceActive = isTaught;
+            tickets > 0 ? RunEnd::GiveUp() : void(RunEnd::FinishRun(false));
+            EXPECT_EQ(Wealth(), isTaught ? before : paid);
+            hero->sequenceActive = true;
+        }
+    }
 }
