@@ -41,7 +41,10 @@ void Pointer::Begin(Vec2 place) {
     const auto touched = FindTouched(place);
     if (!touched) return;
     button = touched->GetInParents<Button>();
-    if (button && !IsMeant(*button, place)) button = nullptr;
+    if (button && !IsMeant(*button, place)) {
+        button = nullptr;
+        lastClick.age = 0;  // a third press of the same finger isn't meant either
+    }
     if (button) button->Press();
     for (Ref<GameObject> each = touched; each && handlers.empty(); each = each->Parent())
         for (const auto& component : each->Components())
@@ -55,7 +58,7 @@ void Pointer::End(Vec2 place) {
     const auto released = std::exchange(button, nullptr);
     if (!released) return;
     if (released->IsPressed()) lastClick = {released, place, 0};
-    else if (!released->interactable && released->changesLook) onRefused.Send();
+    else if (!released->interactable) onRefused.Send();
     released->Release();
 }
 

@@ -6,8 +6,7 @@ static void Block(GameObject& parent, float delay, std::function<void()> action)
     GameObject& blocker = parent.AddChild("Blocker");
     blocker.Add<RectTransform>().sizeDelta = {8000, 8000};
     blocker.Add<Graphic>().color = {0, 0, 0, 0};
-    Button& button = blocker.Add<Button>();  // else the touch would press one above it: some panels are buttons
-    button.interactable = button.changesLook = false;
+    blocker.Add<Button>().SetEnabled(false);  // else the touch would press one above it: some panels are buttons
     Tweens::Start(blocker).Unscaled().Interval(delay).Callback([&blocker, action = std::move(action)] {
         blocker.Destroy();
         action();

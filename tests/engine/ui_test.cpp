@@ -198,7 +198,7 @@ TEST_F(UiTest, OnlyTheTopmostGraphicIsTouched) {
     EXPECT_EQ(clicks, 2);
     int refusals = 0;
     Service<Pointer>().onRefused.Add({}, [&] { ++refusals; });
-    canvas.GetInChildren<Button>()->interactable = false;
+    canvas.GetInChildren<Button>()->interactable = canvas.GetInChildren<Button>()->changesLook = false;
     EXPECT_EQ(tap("300 640"), 0);
     EXPECT_EQ(refusals, 1);
     canvas.GetInChildren<Button>()->interactable = true;

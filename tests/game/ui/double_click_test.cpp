@@ -59,7 +59,7 @@ TEST_F(DoubleClickTest, HitsNothingThatLiesBelowOrOpensThere) {
         each.open();
         world.Run(0.6s);
         for (const std::string& button : each.before) Tap(button, 1, 0.6s);
-        EXPECT_EQ(Tap(std::string(each.place) + each.button, 2, 0.2s), std::string(each.button) + ' ');
+        EXPECT_EQ(Tap(std::string(each.place) + each.button, 3, 0.2s), std::string(each.button) + ' ');
     }
 }
 
