@@ -4,13 +4,14 @@
 #include "game/ui/popups/abilities/names.h"
 #include "game/ui/popups/abilities/skill_choice_panel.h"
 
-void SkillGainedPanel::ShowNext(const std::vector<int>& skills) {
-    pendingSkills.clear();
-    for (const int each : skills) pendingSkills.push_back({each, !PlayerSkillSet::Add(each)});
-    Show();
+SkillGainedPanel::Gained SkillGainedPanel::Gain(int skill) { return {skill, !PlayerSkillSet::Add(skill)}; }
+
+void SkillGainedPanel::Show(std::vector<Gained> skills) {
+    pendingSkills = std::move(skills);
+    ShowNext();
 }
 
-void SkillGainedPanel::Show() {
+void SkillGainedPanel::ShowNext() {
     const Gained next = pendingSkills.at(0);
     pendingSkills.erase(pendingSkills.begin());
     skill = SkillCell(next.skill);
@@ -19,7 +20,7 @@ void SkillGainedPanel::Show() {
 }
 
 void SkillGainedPanel::Continue() {
-    if (!pendingSkills.empty()) return Show();
+    if (!pendingSkills.empty()) return ShowNext();
     CloseTop();
     SkillChoicePanel::OpenIfDue();  // for a blank card
 }

@@ -9,15 +9,16 @@ public:
     RewardCell skill;
     bool isCancelled = false;  // by skill 115
 
-    void ShowNext(const std::vector<int>& skills);
-    void Continue();  // a tap
-
-private:
     struct Gained {
         int skill;
         bool isCancelled;
     };
-    void Show();
+    static Gained Gain(int skill);
+    void Show(std::vector<Gained> skills);
+    void Continue();  // a tap
+
+private:
+    void ShowNext();
 
     std::vector<Gained> pendingSkills;
 };

@@ -81,12 +81,12 @@ void EventPanel::Give(const LevelDrop& drop) {
 }
 
 void EventPanel::Take(std::vector<LevelDrop> drops) {
-    std::vector<int> skills;
+    std::vector<SkillGainedPanel::Gained> skills;
     for (const LevelDrop& each : drops)
-        if (each.kind == LevelDrop::Skill) skills.push_back(each.id);
+        if (each.kind == LevelDrop::Skill) skills.push_back(SkillGainedPanel::Gain(each.id));
         else Give(each);
     CloseTop();
-    if (!skills.empty()) PanelManager::PushPanel<SkillGainedPanel>(PanelId::SkillGained).ShowNext(skills);
+    if (!skills.empty()) PanelManager::PushPanel<SkillGainedPanel>(PanelId::SkillGained).Show(std::move(skills));
 }
 
 int EventPanel::HealthPrice(float share) { return RoundToInt(share * Hero().stats.maxHpBase); }

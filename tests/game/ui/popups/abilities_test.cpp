@@ -76,7 +76,7 @@ TEST_F(AbilityPanels, WhatWasBoughtForGoodComesAlong) {
 
 TEST_F(AbilityPanels, SkillsAreHisBeforeTheyAreShown) {
     auto& panel = PanelManager::PushPanel<SkillGainedPanel>(PanelId::SkillGained);
-    panel.ShowNext({107, 120});
+    panel.Show({SkillGainedPanel::Gain(107), SkillGainedPanel::Gain(120)});
     EXPECT_TRUE(PlayerSkillSet::Has(107));
     EXPECT_TRUE(PlayerSkillSet::HasPositive(120));
     panel.Continue();

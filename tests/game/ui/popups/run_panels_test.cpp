@@ -1,6 +1,7 @@
 #include "app/simple_player.h"
 #include "engine/base/clock.h"
 #include "engine/system/input.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
@@ -8,6 +9,7 @@
 #include "game/core/sound_manager.h"
 #include "game/framework/event_bus.h"
 #include "game/level/level_exit_trigger.h"
+#include "game/level/names.h"
 #include "game/level/run_end.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/item_ids.h"
@@ -16,6 +18,7 @@
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/skill_choice_panel.h"
+#include "game/ui/popups/abilities/skill_gained_panel.h"
 #include "game/ui/popups/run/level_jump_panel.h"
 #include "game/ui/popups/run/pause_panel.h"
 #include "game/ui/popups/run/revive_panel.h"
@@ -153,8 +156,12 @@ TEST_F(RunPanelsTest, WhoFallsChoosesWhenHeIsUpAgain) {
     LevelController::get_Instance().skillChoices = 1;  // the boss has fallen with him
     Hero().Die();
     EventBus::Send(Events::choiceDue);
+    EventBus::Send(Events::skillFound, Skills::survival);
     EXPECT_FALSE(PanelManager::Top());
+    EXPECT_TRUE(PlayerSkillSet::Has(Skills::survival)) << "it is his, even if he closes the game now";
     Fall().OnReviveClicked();
+    ASSERT_TRUE(PanelManager::Top<SkillGainedPanel>());
+    PanelManager::Top<SkillGainedPanel>()->Continue();
     EXPECT_TRUE(PanelManager::Top<SkillChoicePanel>());
 }
 
