@@ -21,6 +21,7 @@ public:
     void Close();
 
     void Update() override;
+    void OnDestroy() override { EndPage(); }  // with its scene
 
 private:
     void EndPage();

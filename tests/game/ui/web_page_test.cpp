@@ -113,6 +113,10 @@ TEST_F(WebPageTest, ThePageBeforeHearsItsEnd) {
     EXPECT_TRUE(IsShown<StoredPage>());
     world.The<WebPagePanel>().Close();
     EXPECT_EQ(ended, "ab");
+    open("c");
+    Service<Scene>().Load("scenes/stage.json");
+    world.Run(0.1s);
+    EXPECT_EQ(ended, "abc");
 }
 
 TEST_F(WebPageTest, PanelsLeaveRoomForTheirBar) {
