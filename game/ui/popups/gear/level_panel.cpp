@@ -55,12 +55,13 @@ void LevelPanel::OnTileClicked(int index) {
 void LevelPanel::ConfirmUpgrade() {
     if (price.isDear) return ShowShortage(ItemIds::Gems);
     MessagePopup::Ask(Localization::Fill(Texts::tierQuestion, price.count), Localization::Get(Texts::tierTitle),
-                      Localization::Get(Texts::tierButton), [this] { Upgrade(); });
+                      Localization::Get(Texts::tierButton), [this, asked = price.count] { Upgrade(asked); });
 }
 
-void LevelPanel::Upgrade() {
+void LevelPanel::Upgrade(std::int64_t asked) {
     if (!chosen || isWorking) return;
-    if (BuyTier(*chosen) != Purchase::Done) return;  // he has been told why
+    if (GetTierPrice(*chosen).now != asked) return Refresh(), ConfirmUpgrade();  // a sale has begun or ended
+    if (BuyTier(*chosen) != Purchase::Done) return;                              // he has been told why
     isWorking = true;
     SoundManager::PlaySound(Sounds::raise);
     gameObject.Get<Animator>()->Play("raise");

@@ -26,7 +26,7 @@ public:
 
 private:
     void Rebuild();
-    void Upgrade();
+    void Upgrade(std::int64_t asked);  // for that price, or he is asked again
 
     Ref<EquipItem> chosen;
 };

@@ -1,3 +1,4 @@
+#include "game/data/program/app_config.h"
 #include "game/progress/gear/equip_purchases.h"
 #include "game/ui/popups/gear/equip_merge_panel.h"
 #include "game/ui/popups/gear/equip_merge_view.h"
@@ -184,6 +185,12 @@ void GearEvening::RaiseATier() {
     Tap(panel.gameObject, "Content/Pieces/Items/0");
     EXPECT_EQ(panel.price.count, 800);  // it has a star
     Tap(panel.gameObject, "Content/Raise");
+    AppConfigJson& settings = Service<AppConfigJson>();
+    const auto usual = std::exchange(settings.root, JsonUtil::Parse(R"({"settings": {"tierPrice": "9|9"}})"));
+    Tap(PanelManager::Top()->gameObject, "Content/Buttons/Ok");
+    EXPECT_EQ(GameDataManager::GetGems(), 2000) << "he is asked again when the price changes meanwhile";
+    settings.root = usual;
+    Tap(PanelManager::Top()->gameObject, "Content/Buttons/Ok");
     Tap(PanelManager::Top()->gameObject, "Content/Buttons/Ok");
     EXPECT_EQ(Worn(EquipSlot::Lantern).data->tierLevel, 10);
     EXPECT_EQ(GameDataManager::GetGems(), 1200);
