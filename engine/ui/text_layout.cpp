@@ -2,13 +2,14 @@
 #include "engine/base/utf8.h"
 #include "engine/picture/glyphs.h"
 
+#include <algorithm>
+#include <limits>
+
 static constexpr float lineHeight = 1.25f;  // em
 
-// Chinese has no spaces; a line may end after any of its letters, but does not start with a closing mark.
-static bool MayBreak(char32_t before, char32_t after) {
-    constexpr std::u32string_view closing = U"、。〉》」』】！），．：；？,.!?:;)";
-    return before == ' ' || before == '-' || (before >= 0x2E80 && closing.find(after) == closing.npos);
-}
+static bool IsOneOf(std::u32string_view signs, char32_t code) { return signs.find(code) != signs.npos; }
+static bool IsChinese(char32_t code) { return code >= 0x2E80; }
+static bool Closes(char32_t code) { return IsOneOf(U"、。〉》」』】！），．：；？”’…,.!?:;)", code); }
 
 // The letters with their looks, without the tags. What is no known tag stays in the text.
 static std::vector<TextLayout::Letter> ReadTags(const Text& text, float fontSize) {
@@ -50,41 +51,106 @@ static std::vector<TextLayout::Letter> ReadTags(const Text& text, float fontSize
     return letters;
 }
 
-TextLayout::TextLayout(const Text& text, float fontSize, float width) : letters(ReadTags(text, fontSize)) {
+namespace {
+// Finds the best ends for the lines of a paragraph that is too long for one.
+class LineBreaker {
+public:
+    LineBreaker(const std::vector<TextLayout::Letter>& letters, float width, const Text& text)
+        : letters(letters),
+          width(width),
+          spacing(text.spacing),
+          isCentered(text.align == Text::Align::Center) {}
+
+    // The first letters of its lines.
+    std::vector<std::size_t> Break(std::size_t first, std::size_t end) const {
+        struct Way {
+            float price = std::numeric_limits<float>::infinity();
+            std::size_t from = 0;
+        };
+        std::vector<Way> ways(end - first + 1);  // the cheapest one up to each letter
+        ways[0].price = 0;
+        for (std::size_t to = first + 1; to <= end; ++to)
+            for (std::size_t from = to; from-- > first;) {
+                const float length = Length(from, to);
+                if (length > width + 0.01f && from + 1 < to) break;
+                const float price = ways[from - first].price + PriceOfLine(from, to, end, length);
+                if (price < ways[to - first].price) ways[to - first] = {price, from};
+            }
+        std::vector<std::size_t> starts;
+        for (std::size_t at = end; at > first; at = starts.back()) starts.push_back(ways[at - first].from);
+        std::ranges::reverse(starts);
+        return starts;
+    }
+
+    float Length(std::size_t from, std::size_t to) const {  // without the spaces at its end
+        while (to > from && letters[to - 1].code == ' ') --to;
+        return to == from ? 0 : letters[to - 1].place.x + letters[to - 1].advance - spacing - letters[from].place.x;
+    }
+
+private:
+    // Few lines count most, then that they are full, or, when they are centred, that they are equal.
+    float PriceOfLine(std::size_t from, std::size_t to, std::size_t end, float length) const {
+        const float room = 1 - length / width;
+        const float price = 100 + (isCentered || to < end ? room * room : 0);
+        return price + (to < end ? PriceOfEnd(letters[to - 1].code, letters[to].code) : IsLonely(from, to) ? 10 : 0);
+    }
+
+    // Chinese has no spaces; a line may end after any of its signs, best after a mark, but never before a closing one.
+    static float PriceOfEnd(char32_t before, char32_t after) {
+        if (before == ' ' || before == '-') return 0;
+        if (!IsChinese(before) || Closes(after) || after == ' ')
+            return 10000;  // only a word that fills a line is broken
+        return IsOneOf(U"，。！？；：、", before) ? 0 : 0.15f;
+    }
+
+    bool IsLonely(std::size_t from, std::size_t to) const {  // a single sign, but for marks
+        const auto isMark = [](const TextLayout::Letter& each) { return Closes(each.code) || each.code == ' '; };
+        return IsChinese(letters[from].code) && std::all_of(&letters[from] + 1, &letters[0] + to, isMark);
+    }
+
+    const std::vector<TextLayout::Letter>& letters;
+    float width, spacing;
+    bool isCentered;
+};
+}
+
+// Each paragraph as one endless line.
+void TextLayout::Measure(const Text& text) {
     Glyphs& glyphs = Service<Glyphs>();
-    lines = {{0, 0, 0}};
     float pen = 0;
-    std::size_t word = 0;  // its first letter
     for (std::size_t i = 0; i < letters.size(); ++i) {
         Letter& letter = letters[i];
-        const bool startsLine = i == lines.back().first;
-        if (!startsLine) pen += glyphs.Kerning(letters[i - 1].code, letter.code) * letter.size;
+        if (pen > 0) pen += glyphs.Kerning(letters[i - 1].code, letter.code) * letter.size;
         letter.place.x = pen;
         if (letter.code == '\n') {
-            lines.push_back({word = i + 1, 0, 0});
             pen = 0;
             continue;
         }
         const float wider = letter.bold ? 2 * bolder : 0;
         letter.advance = (glyphs.Find(letter.code).advance + wider) * letter.size + text.spacing;
         pen += letter.advance;
-        if (width > 0 && pen - text.spacing > width + 0.01f && letter.code != ' ' && !startsLine) {
-            const std::size_t first = word > lines.back().first ? word : i;  // a word that fills a line is broken
-            const float start = letters[first].place.x;
-            for (std::size_t each = first; each <= i; ++each) letters[each].place.x -= start;
-            lines.push_back({first, 0, 0});
-            pen -= start;
-        }
-        if (i + 1 < letters.size() && MayBreak(letter.code, letters[i + 1].code)) word = i + 1;
+    }
+}
+
+TextLayout::TextLayout(const Text& text, float fontSize, float width) : letters(ReadTags(text, fontSize)) {
+    Measure(text);
+    const LineBreaker breaker(letters, width, text);
+    for (std::size_t first = 0, end = 0; end <= letters.size(); first = ++end) {
+        while (end < letters.size() && letters[end].code != '\n') ++end;
+        std::vector<std::size_t> starts = {first};
+        if (width > 0 && breaker.Length(first, end) > width + 0.01f) starts = breaker.Break(first, end);
+        for (const std::size_t each : starts) lines.push_back({each, 0, 0});
     }
 
     for (std::size_t i = 0; i < lines.size(); ++i) {
         Line& line = lines[i];
         const std::size_t end = i + 1 < lines.size() ? lines[i + 1].first : letters.size();
         line.height = line.first == end ? fontSize * lineHeight : 0;
+        const float start = line.first == end ? 0 : letters[line.first].place.x;
         for (std::size_t each = line.first; each < end; ++each) {
             Letter& letter = letters[each];
             letter.line = int(i);
+            letter.place.x -= start;
             line.height = std::max(line.height, letter.size * lineHeight);
             if (letter.code != ' ' && letter.code != '\n') line.width = letter.place.x + letter.advance - text.spacing;
         }

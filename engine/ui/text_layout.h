@@ -30,4 +30,7 @@ struct TextLayout {
     // With `width` 0 the lines may be as long as they like.
     TextLayout(const Text& text, float fontSize, float width);
     void Place(const Text& text, Vec2 box, Vec2 pivot);
+
+private:
+    void Measure(const Text& text);
 };

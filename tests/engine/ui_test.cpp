@@ -85,6 +85,30 @@ TEST_F(UiTest, TextsBreakShrinkAndKnowTheirLetters) {
     EXPECT_NEAR(text.Characters().back().max.x, 100, 0.01f);
 }
 
+TEST_F(UiTest, LinesEndWhereTheyReadWell) {
+    Text& text =
+        *Show(R"({ "Text": { "Text": {}, "RectTransform": { "sizeDelta": [255, 90] } } })").GetInChildren<Text>();
+    const struct {
+        const char* text;
+        Text::Align align;
+        std::vector<int> letters;  // of each line
+    } cases[] = {
+        {"一二三四五六七八九十甲", Text::Align::Left, {9, 2}},  // never one alone
+        {"一二三四五六七八九十甲。", Text::Align::Left, {9, 3}},
+        {"一二三四五六七，九十甲乙丙", Text::Align::Left, {8, 5}},  // rather after a mark
+        {"一二三四五六七八九十甲乙", Text::Align::Center, {6, 6}},
+        {"一二三四五，七八九十甲乙丙", Text::Align::Center, {6, 7}},
+        {"the lamp is lit and all is well", Text::Align::Center, {16, 15}},
+    };
+    for (const auto& each : cases) {
+        text.text = each.text;
+        text.align = each.align;
+        std::vector<int> letters;
+        for (const auto& letter : text.Characters()) letters.resize(letter.line + 1), ++letters.back();
+        EXPECT_EQ(letters, each.letters) << each.text;
+    }
+}
+
 TEST_F(UiTest, ATextNeedsAsMuchRoomAsItHasToSayNow) {
     Text& text = *Show(R"({ "Text": { "Text": { "text": "Mossy" } } })").GetInChildren<Text>();
     const std::function<void()> changes[] = {[&] { text.text = "Mossy Crossing at night"; }, [&] { text.size = 40; },
