@@ -10,6 +10,7 @@
 #include <sndfile.hh>
 
 #include <algorithm>
+#include <cmath>
 
 static constexpr float longest = 10;  // seconds of a clip that is kept in memory
 
@@ -76,7 +77,8 @@ Sound::Sound(bool silent) {
         Log("there is no sound device, so the game is silent");
         return;
     }
-    context = alcCreateContext(static_cast<ALCdevice*>(device), nullptr);
+    constexpr ALCint attributes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};  // a crowd of sounds never clips
+    context = alcCreateContext(static_cast<ALCdevice*>(device), attributes);
     alcMakeContextCurrent(static_cast<ALCcontext*>(context));
 }
 
@@ -122,6 +124,7 @@ void AudioSource::Begin(const std::string& name, bool oneShot, float share) {
     Voice& voice = voices.emplace_back(oneShot, share, clip.length);
     if (Service<Sound>().device) alGenSources(1, &voice.id);
     if (!voice.id) return;  // the device has no more of them
+    alSourcei(voice.id, AL_SOURCE_RELATIVE, AL_TRUE);
     if (clip.buffer) alSourcei(voice.id, AL_BUFFER, static_cast<ALint>(clip.buffer));
     else voice.stream = std::make_shared<Stream>(name);
     PassOn(voice);
@@ -134,6 +137,7 @@ void AudioSource::PassOn(const Voice& voice) const {
     alSourcei(voice.id, AL_LOOPING, repeats && !voice.stream);
     alSourcef(voice.id, AL_GAIN, volume * voice.volume);
     alSourcef(voice.id, AL_PITCH, pitch);
+    alSource3f(voice.id, AL_POSITION, side, 0, -std::sqrt(1 - side * side));
     if (voice.stream) voice.stream->Feed(voice.id, repeats);
 }
 
@@ -166,6 +170,8 @@ void AudioSource::Stop() {
 }
 
 bool AudioSource::IsPlaying() const { return !voices.empty(); }
+
+float AudioSource::TimeLeft() const { return voices.empty() ? 0 : voices.back().left; }
 
 void AudioSource::Update() {
     const float seconds = Service<Clock>().unscaledDelta;

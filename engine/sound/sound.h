@@ -13,11 +13,13 @@ public:
     bool loop = false;
     float volume = 1;
     float pitch = 1;
+    float side = 0;  // from which it comes: -1 is left, 1 is right
 
     void Play();                                          // `clip`, from its start; an empty one is idle at once
     void FadeTo(const std::string& clip, float seconds);  // plays it, while the old one dies away
     void Stop();                                          // one-shots, too
     bool IsPlaying() const;
+    float TimeLeft() const;  // seconds of the clip that began last; a loop never gets shorter
     void PlayOneShot(const std::string& clip, float volume = 1);  // beside whatever this source plays
 
     void Update() override;  // passes on changed values

@@ -18,6 +18,17 @@ constexpr auto warning = "warning";  // on the floor, where somebody or somethin
 constexpr auto rays = "rays";        // of a monster, as wide and long as they hurt
 }
 
+// Which sounds go first in a crowd. All others lie between.
+namespace Sounds {
+constexpr const char* vital[] = {"hero_hurt",  "hero_death",   "revive", "shield_break", "shield_up",  "heart",
+                                 "windup",     "charge",       "mark",   "call",         "fuse",       "beam",
+                                 "coin",       "gem",          "item",   "level_up",     "reward",     "gain",
+                                 "exit_opens", "boss_warning", "chest",  "record",       "reward_rare"};
+constexpr const char* trifles[] = {"wall_hit",  "steps",     "hit",       "hit_magic", "hit_Wood",
+                                   "hit_Cloth", "hit_Shell", "hit_Metal", "hit_Blade", "burn",
+                                   "frost",     "poison",    "puddle",    "reel",      "drip"};
+}
+
 namespace Pictures {
 constexpr auto chargeReady = "fill_gold";
 constexpr auto chargeWaiting = "fill_teal";

@@ -1,8 +1,10 @@
 #include "game/core/sound_manager.h"
 #include "engine/motion/tweens.h"
+#include "engine/picture/picture.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
 #include "engine/system/preferences.h"
+#include "game/core/names.h"
 #include "game/services/ads/remote_config.h"
 
 #include <algorithm>
@@ -10,6 +12,7 @@
 static constexpr auto musicVolumeKey = "music_volume";
 static constexpr auto soundVolumeKey = "sound_volume";
 static constexpr int mostOfOneKind = 4;
+static constexpr float leastPause = 0.05f;  // seconds between the beginnings of two of a kind
 
 void SoundManager::SetUp() {
     GameObject& host = Service<Scene>().root.AddChild("SoundManager");
@@ -29,33 +32,55 @@ void SoundManager::SetUp() {
     Service<RemoteConfig>().adClosed.Add({}, [](auto&&...) { SilenceMusic(false); });
 }
 
-Ref<AudioSource> SoundManager::FindIdle() const {
-    for (const Ref<AudioSource>& each : effectSources)
-        if (!each->IsPlaying()) return each;
-    return nullptr;
+static int RankOf(const std::string& name) {
+    const auto isName = [&](const char* each) { return name == each; };
+    return std::ranges::any_of(Sounds::vital, isName) ? 3 : std::ranges::any_of(Sounds::trifles, isName) ? 1 : 2;
 }
 
-static Ref<AudioSource> Start(Ref<AudioSource> source, const std::string& name, bool loop, float pitch = 1) {
+// An idle source, or that of the least important sound, just before its end. A loop stays, since somebody holds it.
+Ref<AudioSource> SoundManager::FindPlace(const std::string& name) const {
+    const auto worth = [](const Ref<AudioSource>& each) {
+        const int rank = !each->IsPlaying() ? 0 : each->loop ? 4 : RankOf(each->clip);
+        return std::pair(rank, each->TimeLeft());
+    };
+    const Ref<AudioSource>& least = *std::ranges::min_element(effectSources, {}, worth);
+    return worth(least).first < RankOf(name) ? least : nullptr;
+}
+
+static Ref<AudioSource> Start(Ref<AudioSource> source, const std::string& name, bool loop, float pitch = 1,
+                              float side = 0) {
     if (!source) return nullptr;
     Tweens::Kill(source);  // the end of a loop that was stopped before its time
     source->SetEnabled(true);
     source->clip = name;
     source->loop = loop;
     source->pitch = pitch;
+    source->side = side;
     source->Play();
     return source;
 }
 
-Ref<AudioSource> SoundManager::PlaySound(const std::string& name) {
+Ref<AudioSource> SoundManager::PlaySound(const std::string& name, float side) {
     SoundManager& all = Service<SoundManager>();
-    const auto sameKind = std::count_if(all.effectSources.begin(), all.effectSources.end(),
-                                        [&](const auto& each) { return each->IsPlaying() && each->clip == name; });
+    int sameKind = 0;
+    for (const Ref<AudioSource>& each : all.effectSources) {
+        if (!each->IsPlaying() || each->clip != name) continue;
+        const bool hasJustBegun = !each->loop && Sound::Length(name) - each->TimeLeft() < leastPause;
+        if (hasJustBegun || ++sameKind == mostOfOneKind) return nullptr;
+    }
     const float pitch = 0.97f + 0.03f * static_cast<float>(all.played++ % 3);  // no two in a row are alike
-    return sameKind < mostOfOneKind ? Start(all.FindIdle(), name, false, pitch) : nullptr;
+    return Start(all.FindPlace(name), name, false, pitch, side);
+}
+
+Ref<AudioSource> SoundManager::PlaySoundAt(const std::string& name, Vec3 place) {
+    constexpr float farthest = 0.7f;  // the other ear hears it, too
+    const Ref<Camera> camera = Scene::Find<Camera>();
+    const float fromMiddle = camera ? 2 * camera->ToScreen(place).x / Camera::canvasSize.x - 1 : 0;
+    return PlaySound(name, std::clamp(fromMiddle, -1.0f, 1.0f) * farthest);
 }
 
 Ref<AudioSource> SoundManager::PlayLoop(const std::string& name) {
-    return Start(Service<SoundManager>().FindIdle(), name, true);
+    return Start(Service<SoundManager>().FindPlace(name), name, true);
 }
 
 void SoundManager::PlayLoopFor(const std::string& name, float seconds) {
@@ -82,6 +107,13 @@ void SoundManager::StopMusic() { Service<SoundManager>().musicSource->Stop(); }
 void SoundManager::StopAll() {
     for (const auto& each : Service<SoundManager>().musicSource->gameObject.GetAllInChildren<AudioSource>(false))
         each->Stop();
+}
+
+float SoundManager::TimeLeft(const std::string& name) {
+    float left = 0;
+    for (const Ref<AudioSource>& each : Service<SoundManager>().effectSources)
+        if (each->clip == name) left = std::max(left, each->TimeLeft());
+    return left;
 }
 
 void SoundManager::SetMusicVolume(float volume) {

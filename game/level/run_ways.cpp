@@ -1,5 +1,7 @@
+#include "engine/motion/tweens.h"
 #include "engine/picture/pictures.h"
 #include "engine/scene/scene.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
@@ -46,13 +48,15 @@ void GameRoot::SetQualityLevel(int level) {
 }
 
 void GameRoot::ShowResults() {
-    SoundManager::SetMusicClip(fmt::format(Sounds::music, "home"));
+    SoundManager::SetMusicClip("");  // home has its own
     PanelManager::PushPanel(PanelId::RunResult).whenClosed = [this] { GoHome(); };
 }
 
 void GameRoot::OpenPanelDelayed() {
     const RunResult& result = RunEnd::FinishRun(!Hero().dead || LevelController::get_Instance().IsRunWon());
-    SoundManager::PlayOneShot(result.isWon ? Sounds::victory : Sounds::defeat);
+    const float fall = SoundManager::TimeLeft(Sounds::heroDeath);  // that is heard first
+    Tweens::Start(Hero()).Unscaled().Interval(fall).Callback(
+        [tune = result.isWon ? Sounds::victory : Sounds::defeat] { SoundManager::PlayOneShot(tune); });
     ShowResults();
 }
 

@@ -54,7 +54,7 @@ Ref<ProjectileBase> Monster::Shoot(const std::string& prefab, const Aim& aim) {
     if (!bullet) return nullptr;
     TuneShot(*bullet);
     if (std::exchange(lastShotTime, GameTime()) < GameTime())  // a fan sounds once
-        SoundManager::PlaySound(fmt::format(Sounds::monsterShot, prefab));
+        SoundManager::PlaySoundAt(fmt::format(Sounds::monsterShot, prefab), aim.place);
     return bullet;
 }
 
@@ -124,7 +124,7 @@ void ShootRingPattern(Monster& monster, int directions) {
                               .damage = damage,
                               .bounces = monster.bounceCount,
                               .middle = monster.firePoint->transform.Position()});
-    SoundManager::PlaySound(fmt::format(Sounds::monsterShot, monster.bulletPrefab));
+    SoundManager::PlaySoundAt(fmt::format(Sounds::monsterShot, monster.bulletPrefab), monster.transform.Position());
 }
 
 void BurstShot(Monster& monster, int count, float interval, float spread, float step, bool randomSpeed, bool ends) {

@@ -21,7 +21,9 @@
 void Monster::Die() {
     if (dead) return;
     DropSkill();
-    EffectPlayer::PlayAtPosition(IsBoss() ? UnitEffectKind::BossDeath : UnitEffectKind::Death, transform.Position());
+    if (!fuseBurns)
+        EffectPlayer::PlayAtPosition(IsBoss() ? UnitEffectKind::BossDeath : UnitEffectKind::Death,
+                                     transform.Position());
     const auto& offspring = row->deathSpawn;
     if (offspring.size() >= 3 && offspring[0] == 1) SpawnOffspring(offspring[1], offspring[2]);
     else RunKillItems();

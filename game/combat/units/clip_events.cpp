@@ -10,7 +10,9 @@
 #include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
 
-void PlaySound(ActorBase&, const std::string& sound) { SoundManager::PlaySound(sound); }
+void PlaySound(ActorBase& actor, const std::string& sound) {
+    SoundManager::PlaySoundAt(sound, actor.transform.Position());
+}
 
 void SpawnEffect(ActorBase& actor, const std::string& effect, float ahead, float right, float yaw) {
     const Transform& from = actor.transform;

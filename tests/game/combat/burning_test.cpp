@@ -96,7 +96,9 @@ TEST(Burning, ABurningFuseRunsAfterTheHero) {
     EXPECT_TRUE(EntityList::get_Instance().Seen().empty()) << "nobody shoots at it any more";
     const Ref<Monster> body = match;
     world.Run(1.9s);
-    EXPECT_NE(world.Sounds().find("fuse"), std::string::npos);
+    const std::string sounds = world.Sounds();
+    EXPECT_NE(sounds.find("fuse"), sounds.npos);
+    EXPECT_EQ(sounds.find("monster_death"), sounds.npos);
     EXPECT_LT(glm::distance(match.transform.Position(), world.hero.transform.Position()), 4);
     EXPECT_EQ(world.hero.hp, 400);
     world.Run(0.3s);

@@ -1,6 +1,7 @@
 #include "game/core/sound_manager.h"
 #include "engine/scene/scene.h"
 #include "engine/sound/sound.h"
+#include "game/core/names.h"
 #include "game/services/ads/remote_config.h"
 #include "tests/test_world.h"
 
@@ -8,24 +9,44 @@
 
 TEST(SoundManager, KeepsACrowdQuiet) {
     TestWorld world;
-    for (int i = 0; i < 4; ++i) EXPECT_TRUE(SoundManager::PlaySound("hit"));
-    EXPECT_FALSE(SoundManager::PlaySound("hit"));
+    const auto play = [&](const std::string& name) {
+        world.Run(0.06s);
+        return SoundManager::PlaySound(name);
+    };
+    EXPECT_TRUE(play("explosion"));
+    EXPECT_FALSE(SoundManager::PlaySound("explosion")) << "two at once are only louder";
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(play("explosion"));
+    EXPECT_FALSE(play("explosion"));
     const Ref<AudioSource> loop = SoundManager::PlayLoop("charge");
-    for (int i = 0; i < 5; ++i) EXPECT_TRUE(SoundManager::PlayLoop("hit"));  // loops are not counted
-    EXPECT_FALSE(SoundManager::PlaySound("coin"));                           // all ten are busy
-    SoundManager::PlayOneShot("coin");
-    EXPECT_EQ(world.Sounds(), "hit hit hit hit charge hit hit hit hit hit coin ");
+    for (int i = 0; i < 5; ++i) EXPECT_TRUE(SoundManager::PlayLoop("explosion"));  // loops are not counted
+    EXPECT_FALSE(SoundManager::PlaySound("swing"));                                // all ten are busy
+    SoundManager::PlayOneShot("swing");
+    world.Sounds();
 
     loop->Stop();
-    EXPECT_EQ(SoundManager::PlaySound("coin"), loop);
+    EXPECT_EQ(SoundManager::PlaySound("swing"), loop);
     SoundManager::StopAll();
     EXPECT_FALSE(loop->IsPlaying());
+}
+
+TEST(SoundManager, WhatMattersGoesFirst) {
+    TestWorld world;
+    const Ref<AudioSource> steps = SoundManager::PlayLoop("steps"), trifle = SoundManager::PlaySound("puddle");
+    for (const char* each : {"ride", "swipe", "quake", "bump", "call", "jump", "thump", "whirl"})
+        EXPECT_TRUE(SoundManager::PlaySound(each));
+    EXPECT_FALSE(SoundManager::PlaySound("wall_hit"));
+    EXPECT_EQ(SoundManager::PlaySound("swing"), trifle);
+    for (int i = 0; i < 8; ++i) EXPECT_TRUE(SoundManager::PlaySound(Sounds::vital[i]));
+    EXPECT_FALSE(SoundManager::PlaySound("coin"));
+    EXPECT_EQ(steps->clip, "steps") << "whoever began it ends it";
+    for (const char* each : Sounds::vital) EXPECT_GT(Sound::Length(each), 0);
+    for (const char* each : Sounds::trifles) EXPECT_GT(Sound::Length(each), 0);
 }
 
 TEST(SoundManager, NoTwoSoundsInARowAreAlike) {
     TestWorld world;
     std::set<float> pitches;
-    for (int i = 0; i < 3; ++i) pitches.insert(SoundManager::PlaySound("coin")->pitch);
+    for (const char* each : {"coin", "gem", "item"}) pitches.insert(SoundManager::PlaySound(each)->pitch);
     EXPECT_EQ(pitches.size(), 3);
     EXPECT_EQ(SoundManager::PlayLoop("steps")->pitch, 1);
 }

@@ -35,7 +35,7 @@ TEST_F(PanelManagerTest, OnlyTheTopPanelListensAndDarkens) {
     PanelManager::PopAll();
     EXPECT_FALSE(PanelManager::PopPanel());
     BasePanel::CloseTop();
-    EXPECT_EQ(world.Sounds(), "close ");
+    EXPECT_EQ(world.Sounds(), "open close ") << "whatever opens by itself is heard";
 }
 
 TEST_F(PanelManagerTest, AskedWithinAQuestionGetsABoxOfItsOwn) {

@@ -112,9 +112,10 @@ TEST_F(ShopPanels, RefusalsSayWhatIsMissingAndLeadToWhereMoreIs) {
     const auto refusal = [&] { return world.The<Toast>().text->text + ": " + world.Sounds(); };
     RemoteConfig::Get(1)->mode = 0;  // no videos, so it costs gems
     RewardVideoOffer::Start({}, "wheel", [] { FAIL(); });
-    EXPECT_EQ(refusal(), "Not enough gems: error ");
+    EXPECT_EQ(refusal(), "Not enough gems: error open ");
     EXPECT_EQ(PanelManager::Top<ModeTabsView>()->page, 1);
     PanelManager::PopPanel();
+    world.Run(0.1s);
     ShowShortage(ItemIds::Felt);
     EXPECT_EQ(refusal(), "Not enough: Felt patch: error ");
     EXPECT_FALSE(PanelManager::Top());  // the shop has yet to sell gear

@@ -108,7 +108,7 @@ TEST_F(WearingTest, AHeldButtonRaisesAsLongAsItCan) {
     EXPECT_TRUE(Detail().material.isDear);
     world.Sounds();
     Tap(up);
-    EXPECT_EQ(world.Sounds(), "error ");
+    EXPECT_EQ(world.Sounds(), "error open ");
     EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::LampOil), oil);
 }
 

@@ -39,7 +39,7 @@ TEST_F(RewardPanelsTest, AChestShowsOneRewardAfterTheOther) {
     const auto name = [&] { return chest.content->Find("Shown/Text/Name")->Get<Text>()->text; };
     EXPECT_EQ(name(), "Coins");
     EXPECT_EQ(chest.content->Find("Left/Text")->Get<Text>()->text, "2 more");
-    EXPECT_EQ(world.Sounds(), "chest reward ");
+    EXPECT_EQ(world.Sounds(), "open chest reward ");
     Tap(chest.gameObject);
     EXPECT_EQ(name(), "Moth charm I");
     Tap(chest.gameObject);
@@ -138,7 +138,7 @@ TEST_F(RewardPanelsTest, RewardsFlyToTheirCountersWhenAPanelCloses) {
     EXPECT_EQ(CountFlying(), 1);
     EXPECT_TRUE(PanelManager::NoticeLayer().Find("1"));  // the lantern itself, on its way to the bag
     world.Run(1s);
-    EXPECT_EQ(world.Sounds(), "close flight flight item coin ");
+    EXPECT_EQ(world.Sounds(), "close flight item coin ");
     EXPECT_EQ(CountFlying(), 0);
     EXPECT_FALSE(PanelManager::NoticeLayer().Find("1"));
 }
@@ -215,6 +215,7 @@ TEST(ItemTip, TellsOfAbilitiesSkillsMaterialsAndGear) {
     auto& tip = PanelManager::PushPanel<ItemTip>(PanelId::ItemTip);
     const auto told = [&](int id, ItemTip::Kind kind) {
         tip.ShowInfo(id, kind);
+        world.Run(0.1s);
         return tip.cell.name + ": " + tip.cell.about;
     };
     EXPECT_EQ(told(1013, ItemTip::Kind::Ability), "Third blow: Every third blow hits 40\u00A0% harder");
@@ -222,5 +223,5 @@ TEST(ItemTip, TellsOfAbilitiesSkillsMaterialsAndGear) {
     EXPECT_EQ(told(ItemIds::Thread, ItemTip::Kind::Material), "Silver thread: Levels up rings.");
     GameDataManager::get_Instance().playerLevel = PlayerLevelState{.level = 12};
     EXPECT_EQ(told(23, ItemTip::Kind::Gear), "Moth charm II: ");
-    EXPECT_EQ(world.Sounds(), "click click click click ");
+    EXPECT_EQ(world.Sounds(), "open click click click click ");
 }
