@@ -158,8 +158,8 @@ TEST_F(RunRecordTest, WhoHasFallenMayGetUpOnceAlsoAfterARestart) {
         Hero().experience.reviveVideo = hasVideo ? HeroGains::VideoOffer::Yes : HeroGains::VideoOffer::No;
         world.Run(0.02s);
         world.Restart();
-        GameRoot::get_Instance().AskToResume();
-        world.Run(4s);
+        Service<Scene>().Load("scenes/home.json");
+        world.Run(6s);
         ASSERT_TRUE(PanelManager::Top<RevivePanel>());
         EXPECT_EQ(PanelManager::Top<RevivePanel>()->hasVideo, hasVideo) << "it is drawn once";
     }
