@@ -14,7 +14,7 @@
 
 static constexpr auto endlessForGems = "endless_for_gems";  // runs of today
 static constexpr auto firstRunBegun = "first_run_begun";
-static constexpr auto runPrice = "endless_run_price";  // Rewards: paid for the present one
+static constexpr auto runPrice = "endless_run_price";  // Rewards: paid for the present run, if it is one
 
 bool CanPlay(GameMode mode, int chapter) {
     if (mode == GameMode::Endless) return HeroTrackManager::IsUnlocked();
@@ -53,7 +53,8 @@ RunAnswer BuyRun(const RunChoice& choice) {
     if (isDailyGift && !TrustedClock::IsSynced()) return RunAnswer::NoTime;
     if (!Pay(price)) return RunAnswer::TooDear;
     NoteRun(choice);
-    if (choice.mode == GameMode::Endless) SaveStore::Save(runPrice, Rewards{RewardEntry::Of(price.item, price.count)});
+    const bool mayComeBack = choice.mode == GameMode::Endless;
+    SaveStore::Save(runPrice, mayComeBack ? Rewards{RewardEntry::Of(price.item, price.count)} : Rewards());
     return RunAnswer::Started;
 }
 
