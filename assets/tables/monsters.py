@@ -136,8 +136,8 @@ for id, kind in list(rows.items()):
 
 captain(3, 110, 17, ([3031], 2, 4))
 captain(4, 150, 15, ([3041], 2, 4))
-captain(9, 130, 10, ([3091], 2, 4))
-captain(22, 140, 9, ([3221], 2, 4))
+captain(9, 115, 8, ([3091], 2, 4))
+captain(22, 120, 7, ([3221], 2, 4))
 captain(15, 250, 7, ([3151], 2, 4))
 captain(20, 170, 24, ([3201], 2, 6))
 captain(10, 250, 7, ([3101], 1, 7))
@@ -152,7 +152,7 @@ captain(32, 210, 9, ([3321], 2, 5))
 # What comes only below half their health stands in their prefabs. Dice king, pincushion, toad queen, nutcracker,
 # candelabra, octopus; the dice king with all he has, and his small dice.
 boss(101, 330, 3.2, 3.4, (0.6, 1.5, 8, 1, 1), [([1011], 2, 3), ([1012], 1, 4), ([1013, 1011], 1, 6)], hitFxId="Wood")
-boss(105, 340, 3.8, 2.4, (0.6, 1.4, 8, 1, 1), [([1051], 2, 2), ([1052], 3, 3)], hitFxId="Cloth")
+boss(105, 300, 3.3, 2.4, (0.6, 1.4, 8, 1, 1), [([1051], 2, 2), ([1052], 3, 3)], hitFxId="Cloth")
 boss(104, 280, 4, 0, (0.7, 0, 8, 1, 1), [([1041, 1041], 2, 1), ([1042], 1, 7)], deathSpawn=[2, 12, 2])
 boss(102, 470, 4.5, 2.8, (0.6, 1.4, 8, 1, 1), [([1021], 2, 3), ([1022], 3, 2), ([1023], 1, 3)], hitFxId="Wood")
 boss(106, 380, 4, 2.2, (0.6, 1.4, 8, 1, 1), [([1061], 2, 5), ([1062], 2, 3)], hitFxId="Metal")
