@@ -1,4 +1,6 @@
 #include "game/data/tables/number_text.h"
+#include "game/data/tables/countdown.h"
+#include "game/data/tables/localization.h"
 
 #include <fmt/format.h>
 
@@ -11,11 +13,15 @@ std::string NumberText(double number) {
     return (number < 0 && digits != "0" ? "−" : "") + digits;
 }
 
-std::string PercentText(double share) { return NumberText(share * 100) + "\u00A0%"; }  // a space that does not break
+std::string PercentText(double share) { return Localization::Fill("common_percent", NumberText(share * 100)); }
 
 std::string BonusText(std::string written) { return (written.starts_with("−") ? "" : "+") + written; }
 
 std::string TimeText(std::int64_t seconds) {
+    if (seconds > 86400) {
+        const Countdown time(seconds * 1000, {.days = true, .hours = true, .minutes = true});
+        return Localization::Fill("common_days", time.days, time.hours, time.minutes);
+    }
     const std::int64_t hours = seconds / 3600, minutes = seconds / 60 % 60;
     return hours > 0 ? fmt::format("{}:{:02}:{:02}", hours, minutes, seconds % 60)
                      : fmt::format("{}:{:02}", minutes, seconds % 60);

@@ -1,6 +1,5 @@
 #include "game/screens/home/side_card.h"
 #include "engine/base/clock.h"
-#include "game/data/player/countdown.h"
 #include "game/data/tables/number_text.h"
 #include "game/online/switches/config_switches.h"
 #include "game/progress/activity_calendar.h"
@@ -26,11 +25,6 @@ static BehindCard DailyTasks() { return {.panel = PanelId::Tasks, .badge = Tasks
 static BehindCard FreeGifts(bool isFestival) {
     if (GameRoot::GetSwitch() != isFestival) return {};
     return {.panel = PanelId::FreeGifts, .badge = CountFreeGifts()};
-}
-
-static std::string TimeLeft(std::int64_t seconds) {
-    if (seconds <= 86400) return TimeText(seconds);
-    return Countdown(seconds * 1000, {.days = true, .hours = true, .minutes = true}).Format({"d ", "h ", "m"});
 }
 
 static BehindCard DayGift() {
@@ -78,14 +72,14 @@ static BehindCard Offer() {
     if (!product) return {};
     return {.panel = TimedOffer::PanelOf(*product),
             .badge = TimedOffer::IsNew(),
-            .left = GameRoot::GetSwitch() ? "" : TimeLeft(TimedOffer::SecondsLeft(*product))};
+            .left = GameRoot::GetSwitch() ? "" : TimeText(TimedOffer::SecondsLeft(*product))};
 }
 
 static BehindCard TierUp() {  // for gear of the best quality
     const auto canRise = [](const Ref<EquipItem>& each) { return EquipData::GetNextTier(*each->data); };
     const TierEvent event = GetTierEvent();
     if (!event.isOn || !std::ranges::any_of(EquipData::ListItems({.quality = bestQuality}), canRise)) return {};
-    return {.panel = PanelId::TierUp, .left = event.secondsLeft > 0 ? TimeLeft(event.secondsLeft) : ""};
+    return {.panel = PanelId::TierUp, .left = event.secondsLeft > 0 ? TimeText(event.secondsLeft) : ""};
 }
 
 static BehindCard Scores() {  // of endless play

@@ -1,6 +1,8 @@
-#include "game/data/player/countdown.h"
+#include "game/data/tables/countdown.h"
 #include "game/data/tables/grid.h"
 #include "game/data/tables/json_field.h"
+#include "game/data/tables/localization.h"
+#include "game/data/tables/number_text.h"
 #include "game/data/tables/random_util.h"
 #include "game/data/tables/sectioned_text.h"
 #include "tests/test_world.h"
@@ -27,6 +29,16 @@ TEST(Countdown, ShowsOnlyTheUnitsThatAreAskedFor) {
     };
     for (const auto& each : cases)
         EXPECT_EQ(Countdown(each.ms, each.units).Format(each.separators, each.pad, each.skipLeadingZeros), each.text);
+}
+
+TEST(NumberText, IsWrittenAsItsReadersDo) {
+    TestWorld world;
+    EXPECT_EQ(TimeText(86400), "24:00:00");
+    EXPECT_EQ(TimeText(3 * 86400 - 1), "2d 23h 59m");
+    EXPECT_EQ(PercentText(0.5), "50\u00A0%");
+    Localization::SetLanguage("ChineseSimplified");
+    EXPECT_EQ(TimeText(3 * 86400 - 1), "2天23小时59分");
+    EXPECT_EQ(PercentText(0.5), "50%");
 }
 
 TEST(JsonField, ReadsWhatIsMissingAsNothing) {

@@ -1,4 +1,4 @@
-#include "game/data/player/countdown.h"
+#include "game/data/tables/countdown.h"
 
 #include <fmt/format.h>
 
