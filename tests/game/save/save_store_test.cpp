@@ -9,6 +9,7 @@
 #include "game/save/keyed_value.h"
 #include "game/save/saved_value.h"
 #include "game/ui/names.h"
+#include "game/ui/toast.h"
 #include "tests/test_world.h"
 
 #include <sys/resource.h>
@@ -183,7 +184,7 @@ struct FullDisk {  // takes no larger file
 TEST_F(SaveTest, TriesAgainWhenTheDiskIsFull) {
     const std::string large(1 << 18, 'x');
     SaveStore::Save("large", std::string("old"));
-    std::string told;
+    int told = 0;
     {
         const FullDisk full(large.size());
         EXPECT_FALSE(SaveStore::Save("large", large));
@@ -194,7 +195,7 @@ TEST_F(SaveTest, TriesAgainWhenTheDiskIsFull) {
         EXPECT_EQ(SaveStore::Load<std::string>("large"), "old");
         EXPECT_NE(world.Log().find("File too large"), std::string::npos);
 
-        EventBus::Listen({}, Events::toast, [&](const std::string& text) { told += text + '\n'; });
+        EventBus::Listen({}, Events::toastReplaced, [&] { ++told; });
         EXPECT_FALSE(SaveStore::Save("large", large));
         EXPECT_FALSE(SaveStore::Save("new", large));
         EXPECT_FALSE(SaveStore::Save("small", 1));                // it may be what the others have cost
@@ -205,8 +206,9 @@ TEST_F(SaveTest, TriesAgainWhenTheDiskIsFull) {
         EXPECT_NE(world.Log(), "");
     }
     world.Run(0.02s);
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(world.The<Toast>().text->text, "The disk takes no more. Make some room, and your game is saved.");
     world.Restart();
-    EXPECT_EQ(told, "The disk takes no more. Make some room, and your game is saved.\n");
     for (const char* key : {"large", "new", "another"}) EXPECT_EQ(SaveStore::Load<std::string>(key), large);
 }
 

@@ -1,6 +1,4 @@
 #include "game/ui/toast.h"
-#include "game/framework/event_bus.h"
-#include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "tests/test_world.h"
 
@@ -18,8 +16,8 @@ protected:
 
 TEST_F(ToastTest, ANewMessageReplacesALoudOne) {
     PanelManager::ShowToast("quiet", 0, 100);
-    EventBus::Send(Events::toast, "first");
-    EventBus::Send(Events::toast, "second");
+    PanelManager::ShowToast("first");
+    PanelManager::ShowToast("second");
     EXPECT_EQ(Shown(), "quiet second ");
     EXPECT_EQ(world.Root().GetAllInChildren<Toast>().size(), 2);
 }

@@ -1,8 +1,7 @@
 #include "game/ui/popups/shop/home_activity_banner.h"
 #include "game/data/tables/localization.h"
-#include "game/framework/event_bus.h"
 #include "game/progress/activity_calendar.h"
-#include "game/ui/names.h"
+#include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/reward_cell_view.h"
 #include "game/ui/popups/shop/names.h"
 #include "game/ui/popups/shop/shortage.h"
@@ -38,6 +37,6 @@ void HomeActivityBanner::Claim() {
 void HomeActivityBanner::Activate() {
     if (price.isDear) return ShowShortage(ItemIds::Gems);
     if (!ActivityCalendar::Buy()) return;
-    EventBus::Send(Events::toast, Localization::Get(Texts::monthCardStarted));
+    PanelManager::ShowToast(Localization::Get(Texts::monthCardStarted));
     Leave(*content->Find("AtOnce"));
 }
