@@ -15,8 +15,8 @@
 
 #include <algorithm>
 
-// How soon does a new player play, and does home keep 60 frames a second? The player opens all pages and leafs through the chapters, twice: the first time
-// nobody has seen any of them.
+// How soon does a new player play, and does home keep 60 frames a second? The player opens all pages and leafs through the
+// chapters, twice: the first time nobody has seen any of them.
 
 namespace {
 struct Frame {

@@ -33,8 +33,8 @@ public:
     // Texts that begin with how long somebody has played: "3600|...". Of those on all computers the longest game counts.
     std::string GetText(const std::string& key) const;              // as it was last loaded
     void SetText(const std::string& key, const std::string& text);  // on the way with the next save
-    std::function<bool(const std::string& text)>
-        isWhole;  // others don't count. Runs beside the game; none: all of them do
+    // Texts for which this is false don't count. It runs beside the game. None: all of them do.
+    std::function<bool(const std::string& text)> isWhole;
     void LoadCloud();
     void SaveCloud();  // never over a longer game
     Done onCloudLoaded, onCloudSaved;

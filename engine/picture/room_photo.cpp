@@ -70,8 +70,7 @@ void RoomPhoto::PaintRest(const Room& room, Painter& painter) const {
     above.uv.y = glm::mix(above.uv.y, above.uv.w, room.gateOpen);
     above.view.high.y = glm::mix(above.view.high.y, above.view.low.y, room.gateOpen);
     Painter::Quad quad = Painter::MakeQuad(above, painter.Place(at), vec2(painter.pixelsPerUnit));
-    quad.color = quad.upperColor =
-        vec4(std::min(1.0f, 5 * (1 - room.gateOpen)));  // or a thin line would stay for a while
+    quad.color = quad.upperColor = vec4(std::min(1.0f, 5 * (1 - room.gateOpen)));  // or a thin line would stay
     painter.Add(Painter::Layer::Standing, quad, at.z);
 }
 

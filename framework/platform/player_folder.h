@@ -27,8 +27,8 @@ public:
     };
     Player Owner() const;                      // without id when it isn't there
     void Make(const std::string& name) const;  // for who has that name, unless it is somebody's already
-    Player Open(
-        const Text& owner = {}) const;  // throws when it isn't there, or somebody else's. None: anybody's will do
+    // Throws when it isn't there, or not this owner's. None: anybody's will do.
+    Player Open(const Text& owner = {}) const;
 
     std::vector<SavedGame> Games() const;
     void Save(const std::string& name, const std::string& data, double date) const;  // replaces that of this computer

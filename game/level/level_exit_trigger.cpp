@@ -20,9 +20,9 @@ static void CollectLoot() {
         each->Collect();
 }
 
+// A blow may throw him there before it is open.
 void LevelExitTrigger::OnTriggerStay(Collider& other) {
-    const bool isOpen =
-        BoardBuilder::get_Instance().gameObject.Get<Room>()->gateOpen > 0;  // a blow may throw him there
+    const bool isOpen = BoardBuilder::get_Instance().gameObject.Get<Room>()->gateOpen > 0;
     if (isOpen && other.gameObject.tag == Tags::hero) LeaveRoom();
 }
 

@@ -74,7 +74,7 @@ void BattleHud::OnPausePressed() {
 
 void BattleHud::Update() {
     if (Input::WentDown("Escape")) PanelManager::Top<PausePanel>() ? BasePanel::CloseTop() : OnPausePressed();
-    if (isPauseDue && !LevelController::get_Instance().isLeaving) isPauseDue = false, OnPausePressed();
+    if (!LevelController::get_Instance().isLeaving && std::exchange(isPauseDue, false)) OnPausePressed();
     if (!GameRoot::get_Instance().hero) return;
     ShowHealth();
     ShowRoom();

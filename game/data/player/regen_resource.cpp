@@ -6,11 +6,13 @@ static const std::string changed = "regen_resource_changed";  // with the id
 static const std::string savedIds = "regen_resources";
 static std::string SaveKey(const std::string& id) { return "regen_resource_" + id; }
 
-// While the time is not yet known, the trusted copy and whatever requires it wait at the latest time that was.
+// While the time is not yet known, the trusted copy and whatever requires it wait.
 bool RegenResource::Waits(const RegenAmount& amount) const {
     return !TrustedClock::IsSynced() && (&amount == &trusted || definition.requiresTrustedClock);
 }
-// When the clock goes back a little, an interval stands still until the time comes when it began.
+
+// For those that wait, it is still the latest time that was known. When the clock goes back a little, an interval stands
+// still until the time comes when it began.
 std::int64_t RegenResource::NowMs(const RegenAmount& of) const {
     return std::max(of.anchorMs, Waits(of) ? TrustedClock::SavedTime() : TrustedClock::PlayerMs());
 }
@@ -176,8 +178,7 @@ void RegenResourceRegistry::SetUp() {
             Tick();
         });
     Service<TrustedClock>().onDelayEnded.Add({}, [this](std::int64_t since) {
-        for (auto& [id, resource] : resources)
-            resource.BeginAnew(since);
+        for (auto& [id, resource] : resources) resource.BeginAnew(since);
     });
     Load();
 }

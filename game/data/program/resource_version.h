@@ -47,8 +47,8 @@ class UpdateState;
 // built-in ones, so nothing that the game needs can go missing.
 class ResourceVersion {
 public:
-    static constexpr auto settings =
-        "tables/app_settings.json";  // has the addresses of servers: it never comes from one
+    // Has the addresses of servers, so it never comes from one.
+    static constexpr auto settings = "tables/app_settings.json";
 
     // After Assets, and again when newer files are in place: from here on Assets gives the copy that counts.
     void SetUp();

@@ -50,7 +50,6 @@ void PlayARun(TestWorld& world) {
     hero->AfterDeath();
     for (int i = 0; hero && i < 100; ++i) player.Play(100ms);
 }
-}
 
 void Start(OnlineWorld& world) {
     world.Restart();
@@ -58,6 +57,7 @@ void Start(OnlineWorld& world) {
     NewData::Connect(world);
     world.Run(3s);
     EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
+}
 }
 
 // The program starts, opens home, begins a run and ends it, and the next update comes.
