@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "engine/side_world.h"
 #include "engine/system/developer_layer.h"
+#include "engine/system/files.h"
 #include "engine/system/input.h"
 #include "engine/system/window.h"
 #include "framework/brindlekit.h"
@@ -114,19 +115,15 @@ static bool PlayGame(Window& window, const std::string& scene, float seconds, bo
 
 // By a game that has another folder, for as long as the player looks at it.
 static void ShowWhyNot(Window& window, const std::exception& reason) {
-    std::string folder = std::filesystem::temp_directory_path() / "lumbrook-XXXXXX";
-    if (!mkdtemp(folder.data())) throw std::runtime_error("there is no place for " + folder);
-    {
-        const Game game({.application = {.dataFolder = folder}, .picture = window.Size()});
-        Service<Scene>().Load("scenes/stage.json");
-        Game::Frame(0);
-        const bool runsAlready = dynamic_cast<const SaveStore::InUse*>(&reason);
-        auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
-        box.Show(&Application::Quit, {}, runsAlready ? Localization::Get(Texts::runsAlready) : reason.what(),
-                 runsAlready ? "" : Localization::Get(Texts::cannotStart));
-        Play(window);
-    }
-    std::filesystem::remove_all(folder);
+    const TemporaryFolder folder(fs::temp_directory_path());
+    const Game game({.application = {.dataFolder = folder.path}, .picture = window.Size()});
+    Service<Scene>().Load("scenes/stage.json");
+    Game::Frame(0);
+    const bool runsAlready = dynamic_cast<const SaveStore::InUse*>(&reason);
+    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
+    box.Show(&Application::Quit, {}, runsAlready ? Localization::Get(Texts::runsAlready) : reason.what(),
+             runsAlready ? "" : Localization::Get(Texts::cannotStart));
+    Play(window);
 }
 
 static void Print(const std::exception& reason) {

@@ -16,17 +16,12 @@ using namespace std::chrono_literals;
 
 static std::string logged;
 
-Stage::Folder::Folder() {
-    if (!mkdtemp(path.data())) throw std::runtime_error("there is no place for " + path);
-    std::filesystem::create_directory(path + "/home");
-}
-Stage::Folder::~Folder() { std::filesystem::remove_all(path); }
-
 Stage::Stage(const Settings& settings) : settings(settings) {
     logListener = [](const std::string& line) { logged += line + '\n'; };
     debugLog = false;
     if (settings.picture.x > 0)
         window = std::make_unique<Window>(Window::Settings{.visible = false, .size = settings.picture});
+    std::filesystem::create_directory(folder.path + "/home");
     Restart();
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/start_up.h"
 #include "engine/scene/scene.h"
+#include "engine/system/files.h"
 
 #include <chrono>
 
@@ -37,13 +38,8 @@ public:
     GameObject& Root();  // and makes this the current game
 
 private:
-    struct Folder {  // the player's, for as long as it is needed
-        Folder();
-        ~Folder();
-        std::string path = "/dev/shm/lumbrook-XXXXXX";  // in memory, where nobody waits for a disk
-    };
     const Settings settings;
-    const Folder folder;
+    const TemporaryFolder folder;  // the player's
     std::unique_ptr<Window> window;
     std::string sounds;
 

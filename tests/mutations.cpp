@@ -33,13 +33,6 @@ struct ThingRow : ConfigRow {
     std::vector<Thing> things;
 };
 
-struct TemporaryFolder {
-    std::string path = "/dev/shm/mutations-XXXXXX";
-
-    TemporaryFolder() { mkdtemp(path.data()); }
-    ~TemporaryFolder() { std::filesystem::remove_all(path); }
-};
-
 class Mutations : public testing::Test {
 protected:
     Mutations() {

@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <system_error>
@@ -39,6 +40,15 @@ bool IsStill(const std::string& path, int handle) {
     struct stat now, then;
     if (stat(path.c_str(), &now) != 0) return errno != ENOENT && errno != ENOTDIR;
     return fstat(handle, &then) != 0 || (now.st_ino == then.st_ino && now.st_dev == then.st_dev);
+}
+
+TemporaryFolder::TemporaryFolder(const std::string& in) : path(in + "/lumbrook-XXXXXX") {
+    if (!mkdtemp(path.data())) throw std::system_error(errno, std::generic_category(), path);
+}
+
+TemporaryFolder::~TemporaryFolder() {
+    std::error_code ignored;
+    fs::remove_all(path, ignored);
 }
 
 void SyncDisk(const std::string& folder) {

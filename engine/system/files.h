@@ -21,5 +21,14 @@ bool IsStill(const std::string& path, int handle);
 // Brings all that was written Later to the disk of this folder onto it. Quicker than file by file. Throws when it can't.
 void SyncDisk(const std::string& folder);
 
+// A new folder that goes with all that is in it; in memory, where nobody waits for a disk.
+struct TemporaryFolder {
+    explicit TemporaryFolder(const std::string& in = "/dev/shm");
+    ~TemporaryFolder();
+    TemporaryFolder(const TemporaryFolder&) = delete;
+
+    std::string path;
+};
+
 // Two folders change places in one step, so whatever happens meanwhile, one of them is there, whole. Throws when they can't.
 void SwapFolders(const std::string& one, const std::string& other);

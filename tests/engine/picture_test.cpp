@@ -11,6 +11,7 @@
 #include "engine/picture/pictures.h"
 #include "engine/picture/recipe.h"
 #include "engine/picture/room.h"
+#include "engine/system/files.h"
 #include "game/ui/base_panel.h"
 #include "tests/test_world.h"
 
@@ -26,16 +27,13 @@ namespace {
 class PictureTest : public testing::Test {
 protected:
     PictureTest() {
-        fs::remove_all(folder);
-        fs::create_directories(folder / "figures");
+        fs::create_directory(folder / "figures");
         setenv("XDG_CACHE_HOME", folder.c_str(), 1);
     }
-    ~PictureTest() override {
-        unsetenv("XDG_CACHE_HOME");
-        fs::remove_all(folder);
-    }
+    ~PictureTest() override { unsetenv("XDG_CACHE_HOME"); }
 
-    const fs::path folder = fs::temp_directory_path() / ("lumbrook_pictures_" + std::to_string(getpid()));
+    const TemporaryFolder home;
+    const fs::path folder = home.path;
 };
 }
 

@@ -4,6 +4,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/system/application.h"
+#include "engine/system/files.h"
 #include "engine/system/web_request.h"
 #include "game/data/player/counter_store.h"
 #include "game/data/player/regen_resource.h"
@@ -12,9 +13,6 @@
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
-
-#include <unistd.h>
-#include <filesystem>
 
 // A machine that can be switched off, left alone, set wrong, and started again, and time services that may answer. What
 // the player has stays.
@@ -29,10 +27,6 @@ struct TimeWorld {
     TimeWorld() {
         AllTypes();  // registers what is saved
         Start();
-    }
-    ~TimeWorld() {
-        game.reset();
-        std::filesystem::remove_all(folder);
     }
 
     void LeaveAlone(double seconds) {  // switched off
@@ -49,7 +43,7 @@ struct TimeWorld {
 private:
     void Start() {
         game = std::make_unique<Services>();
-        game->Add<Application>(Application::Settings{.dataFolder = folder, .locale = "en_US"});
+        game->Add<Application>(Application::Settings{.dataFolder = folder.path, .locale = "en_US"});
         game->Add<WebRequests>().standIn = [this](const WebRequest& request) {
             const std::string text = answer ? answer(request.url) : fmt::format("{:.4f}", now);
             return text.empty() ? WebAnswer{.error = "nobody answers"} : WebAnswer{.status = 200, .body = text};
@@ -57,7 +51,7 @@ private:
         if (services[0].starts_with("http")) Service<WebRequests>().standIn = nullptr;
         game->Add<Clock>().date = now + deviceError;
         Service<Clock>().sinceBoot = 1000;
-        game->Add<SaveStore>(folder + "/save");
+        game->Add<SaveStore>(folder.path + "/save");
         game->Add<EventBus>();
         game->Add<PerFrameCallbacker>();
         game->Add<TrustedClock>().SetUp();
@@ -73,6 +67,6 @@ private:
         Service<PerFrameCallbacker>().Tick();
     }
 
-    std::string folder = fmt::format("/dev/shm/lumbrook-time-{}", getpid());
+    const TemporaryFolder folder;
     std::unique_ptr<Services> game;
 };

@@ -28,14 +28,11 @@ extern "C" int fdatasync(int file) { return Sync(SYS_fdatasync, file); }
 namespace {
 class DiskWriterTest : public testing::Test {
 protected:
-    ~DiskWriterTest() override {
-        onSync = nullptr;
-        fs::remove_all(home);
-    }
+    ~DiskWriterTest() override { onSync = nullptr; }
 
     // What the next start finds when the power is cut now: of a file that has not reached the disk, only the name is left.
     std::string AfterPowerCut() const {
-        const std::string left = home + "/left";
+        const std::string left = home.path + "/left";
         fs::remove_all(left);
         fs::create_directory(left);
         for (const fs::path& file : fs::directory_iterator(folder)) {
@@ -53,11 +50,8 @@ protected:
         return all;
     }
 
-    std::string home = [] {
-        std::string name = "/dev/shm/disk-writer-XXXXXX";
-        return std::string(mkdtemp(name.data()));
-    }();
-    const std::string folder = home + "/save";
+    const TemporaryFolder home;
+    const std::string folder = home.path + "/save";
     std::set<ino_t> onDisk;
 };
 }  // namespace

@@ -30,7 +30,6 @@ protected:
         fs::create_directory(folder);
         std::ofstream(folder + "/player.json") << R"({ "id": "7", "name": "Ada" })";
     }
-    ~TwoComputers() override { fs::remove_all(home); }
 
     void SitDownAt(TestWorld& computer) {
         computer.Restart();
@@ -67,11 +66,8 @@ protected:
         return answer.value();
     }
 
-    const std::string home = [] {
-        char path[] = "/dev/shm/home-XXXXXX";
-        return std::string(mkdtemp(path));
-    }();
-    const std::string folder = home + "/Lumbrook", drawer = home + "/.drawer";
+    const TemporaryFolder home;
+    const std::string folder = home.path + "/Lumbrook", drawer = home.path + "/.drawer";
     const Stage::Settings settings = {.withLibrary = true};
     TestWorld desk{settings}, laptop{settings};
     TestWorld* at = nullptr;
@@ -165,7 +161,7 @@ TEST_F(TwoComputers, KeepTheGoodCopyOfADeletedSave) {
     const std::string save = Application::PersistentPath() + "/save";
     const std::function<void()> deletions[] = {
         [&] { fs::remove_all(save); },
-        [&] { fs::rename(save, home + "/wastebasket"); },
+        [&] { fs::rename(save, home.path + "/wastebasket"); },
         [&] {
             for (const fs::path& file : fs::directory_iterator(save)) fs::remove(file);
         },
