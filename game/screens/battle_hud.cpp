@@ -110,8 +110,7 @@ void BattleHud::RefreshExperience() {
     const bool isHighest = LevelController::get_Instance().mode != GameMode::Endless && hero.runLevel > hero.levelCap;
     expBar->max = hero.expNeeded;
     expBar->value = isHighest ? 0 : hero.exp;
-    levelText->text =
-        isHighest ? Localization::Get(Texts::highestLevel) : Localization::Fill(Texts::level, hero.runLevel);
+    levelText->text = isHighest ? Localization::Get(Texts::fullPower) : Localization::Fill(Texts::power, hero.runLevel);
 }
 
 void BattleHud::ShowExpBar() {

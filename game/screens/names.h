@@ -10,8 +10,8 @@ constexpr auto boxLid = "prefabs/ui/home/box_lid.json";
 }
 
 namespace Texts {
-constexpr auto room = "battle_room";  // number
-constexpr auto highestLevel = "battle_highest_level";
+constexpr auto room = "battle_room";                                        // number
+constexpr auto power = "battle_power", fullPower = "battle_highest_power";  // the level in a run
 
 // Of the start.
 constexpr auto tip = "launch_tip_{}";  // from 1

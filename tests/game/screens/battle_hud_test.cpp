@@ -49,13 +49,13 @@ TEST_F(BattleHudTest, ShowsExperienceUpToTheHighestLevel) {
     HeroExperience& experience = hero.experience;
     experience.runLevel = 4, experience.exp = 30, experience.expNeeded = 90;
     EventBus::Send(Events::heroProgress);
-    EXPECT_EQ(Experience(), "Lv 4 30/90");
+    EXPECT_EQ(Experience(), "Power 4 30/90");
     experience.runLevel = 11;
     EventBus::Send(Events::heroProgress);
-    EXPECT_EQ(Experience(), "Lv max 0/90");
+    EXPECT_EQ(Experience(), "Full power 0/90");
     LevelController::get_Instance().mode = GameMode::Endless;
     EventBus::Send(Events::heroProgress);
-    EXPECT_EQ(Experience(), "Lv 11 30/90");
+    EXPECT_EQ(Experience(), "Power 11 30/90");
 }
 
 TEST_F(BattleHudTest, ShowsTheBossInsteadOfExperience) {

@@ -28,7 +28,7 @@ TEST(UpgradePanel, BuysAStepAndThenWaitsForTheNextLevel) {
     EXPECT_EQ(panel.slotViews[0].level, 1);
     EXPECT_EQ(panel.roller->name, "Health");
     EXPECT_FALSE(buy->gameObject.IsActive());
-    EXPECT_EQ(panel.gameObject.Find("Wait/Value")->Get<Text>()->text, "Next one at level 2");
+    EXPECT_EQ(panel.gameObject.Find("Wait/Value")->Get<Text>()->text, "Next one at rank 2");
     GameDataManager::get_Instance().playerLevel = {.level = 2};
     world.Run(0.04s);
     EXPECT_TRUE(buy->gameObject.IsActive());
