@@ -26,17 +26,18 @@ TimedSlotRecord* Gathering::Get(int place) {
     return slot;
 }
 
-static bool IsAny(auto&& condition) {
-    return std::ranges::any_of(TableRegistry<TimedSlotRecord>::get_Records(),
-                               [&](const auto& each) { return condition(*Gathering::Get(each.second->data->id)); });
+static int Count(auto&& condition) {
+    return static_cast<int>(std::ranges::count_if(TableRegistry<TimedSlotRecord>::get_Records(), [&](const auto& each) {
+        return condition(*Gathering::Get(each.second->data->id));
+    }));
 }
 
 bool Gathering::IsOut(int hero) {
-    return IsAny([hero](const TimedSlotRecord& slot) { return slot.collected == 0 && slot.assignedId == hero; });
+    return Count([hero](const TimedSlotRecord& slot) { return slot.collected == 0 && slot.assignedId == hero; }) > 0;
 }
 
-bool Gathering::IsAnybodyBack() {
-    return IsAny([](const TimedSlotRecord& slot) { return slot.state == TimedSlotRecord::Ready; });
+int Gathering::CountBack() {
+    return Count([](const TimedSlotRecord& slot) { return slot.state == TimedSlotRecord::Ready; });
 }
 
 int Gathering::SendsLeft(int place) { return std::max(sendsADay - CounterStore::Get(KeyOf(place)), 0); }

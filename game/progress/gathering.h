@@ -13,7 +13,7 @@ public:
     static RegenResource& TimeOf(const TimedSlotRecord& slot);  // full when whoever went there is back
     static int SendsLeft(int place);                            // today
     static bool IsOut(int hero);                                // until his finds are unpacked
-    static bool IsAnybodyBack();                                // with finds that nobody has unpacked
+    static int CountBack();                                     // who have finds that nobody has unpacked
 
     // Whole operations. Nothing happens when they are not possible.
     static bool Send(int place, int hero);

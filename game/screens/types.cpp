@@ -24,7 +24,8 @@ static void RegisterMainMenu(Types& types) {
         .Fields<&MainMenu::progressText, &MainMenu::chapterInfoText, &MainMenu::goal, &MainMenu::hasReward>()
         .Fields<&MainMenu::rewardViews, &MainMenu::canReplay, &MainMenu::isReplay, &MainMenu::canPlay>()
         .Fields<&MainMenu::hasPrice, &MainMenu::price, &MainMenu::costText, &MainMenu::shownMode>()
-        .Fields<&MainMenu::endless, &MainMenu::modeOneLabel, &MainMenu::modeButtons, &MainMenu::hasNewMode>()
+        .Fields<&MainMenu::endless, &MainMenu::endlessRewards, &MainMenu::modeOneLabel, &MainMenu::modeButtons,
+                &MainMenu::hasNewMode>()
         .Fields<&MainMenu::modeDropDown>()
         .Methods<&MainMenu::NextChapter, &MainMenu::PreviousChapter, &MainMenu::OnUnlockStarted>()
         .Methods<&MainMenu::OnUnlockShown, &MainMenu::StartRun, &MainMenu::OnMilestoneButton>()

@@ -89,10 +89,9 @@ bool HeroTrackManager::ClaimDailyGems() {
     return GameDataManager::AddGems(dailyGems, true);
 }
 
-bool HeroTrackManager::HasClaimable() {
-    if (GetDailyState() == Daily::Claimable) return true;
+int HeroTrackManager::CountClaimable() {
+    int count = GetDailyState() == Daily::Claimable;
     for (const auto& [tier, row] : DataTable<TierRow>::get_Rows())
-        for (int hero = 1; hero <= heroCount; ++hero)
-            if (GetSlotState(hero, tier) == Claimable) return true;
-    return false;
+        for (int hero = 1; hero <= heroCount; ++hero) count += GetSlotState(hero, tier) == Claimable;
+    return count;
 }

@@ -36,7 +36,7 @@ public:
     static bool ClaimDailyGems();
     static constexpr int dailyGems = 50;
 
-    static bool HasClaimable();
+    static int CountClaimable();
 
 private:
     static void ResetSeason();

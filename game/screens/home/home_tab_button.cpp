@@ -11,9 +11,9 @@ void HomeTabButton::Refresh(HomePage page, bool isElsewhere) {
     const bool costsGems = RewardVideoOffer::HowToPay(Offers::shopChest) == RewardVideoOffer::Pay::Gems;
     if (page == HomePage::Shop) marker = isElsewhere && !costsGems && IsAnyChestReady();
     if (page == HomePage::Heroes) {
-        badge = GameDataManager::CountNewRecords(true) > 0 ||
-                std::ranges::any_of(GameDataManager::GetUnlockedRecordIds(), GameDataManager::HasUnseenUnlock);
-        isShaking = badge && isElsewhere;
+        marker = GameDataManager::CountNewRecords(true) > 0 ||
+                 std::ranges::any_of(GameDataManager::GetUnlockedRecordIds(), GameDataManager::HasUnseenUnlock);
+        isShaking = marker && isElsewhere;
     }
     if (page == HomePage::Upgrades) {
         const bool isOpen = IsUpgradesTabOpen();

@@ -43,6 +43,13 @@ void MainMenu::ShowSeries() {
     selectedIndex = saved ? *saved : ConfigTableLoader::GetCurrentLevel(currentMode) - 1;
     modeList->JumpTo(selectedIndex);
     selectedIndex = modeList->get_CurrentIndex();
+    leadsOn = true;
+}
+
+// Not before whoever has finished the last one was celebrated there.
+void MainMenu::LeadOn() {
+    if (!leadsOn || currentMode == GameMode::Endless || ConfigTableLoader::FindPendingEntry()) return;
+    leadsOn = false;
     for (const auto& [id, row] : DataTable<LevelRow>::get_Rows())
         if (ConfigTableLoader::GetLevel(id, currentMode)->state == LevelRecord::Unlocked && CanPlay(currentMode, id))
             Tweens::Start(this).Unscaled().Interval(0.02f).Callback([this, id] { modeList->SnapTo(id - 1); });
@@ -53,6 +60,8 @@ void MainMenu::Refresh() {
     hero = GameDataManager::get_Instance().selection;
     figure = DataTable<HeroRow>::Need(hero).figure;
     if (isReplay != savedFreeReplay) savedFreeReplay = isReplay;
+    if (PanelManager::Top() && modeDropDown->Size().y > 0) CollapseModeList();
+    LeadOn();
     FollowSelection();
     RefreshNodes();
     RefreshModes();
@@ -137,7 +146,8 @@ void MainMenu::RefreshChapterInfo() {
     canReplay = CanFreeReplay(currentMode, chapter);
     rewardViews.clear();
     for (const ConfigRegistryEntry& each : record.entries)
-        rewardViews.push_back({each.entryId, HeroPicture(each.entryId), each.time, each.done == 0});
+        rewardViews.push_back(
+            {each.entryId, HeroPicture(each.entryId), each.time, each.done == 0 && !PanelManager::Top()});
 }
 
 void MainMenu::RefreshEndlessInfo() {
@@ -149,7 +159,7 @@ void MainMenu::RefreshEndlessInfo() {
     reachedRoom = HeroTrackManager::GetPoints(hero);
     roomCount = goal > 0 ? goal : reachedRoom;
     chapterInfoText = Localization::Get(Texts::endlessText);
-    hasReward = HeroTrackManager::HasClaimable();
+    hasReward = HeroTrackManager::CountClaimable() > 0;
     canReplay = false;
     rewardViews.clear();
 }

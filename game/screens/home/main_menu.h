@@ -65,6 +65,7 @@ public:
 
     // The series.
     ModeButton shownMode, endless;
+    int endlessRewards = 0;               // that wait there
     std::string modeOneLabel;             // text key: there, or back
     std::vector<ModeButton> modeButtons;  // the series that are not shown
     bool hasNewMode = false;
@@ -91,6 +92,7 @@ public:
 
 private:
     void ShowSeries();
+    void LeadOn();
     void FollowSelection();
     void RefreshNodes();
     void RefreshChapterInfo();
@@ -108,7 +110,8 @@ private:
     SavedValue<GameMode> modeBeforeEndless{"menu_series"};
     SavedValue<bool> endlessShown{"endless_shown"};  // that it is open
     bool isStarting = false;
-    Ref<GameObject> lid;  // closes and opens
+    bool leadsOn = false;  // to a chapter that is new
+    Ref<GameObject> lid;   // closes and opens
 };
 
 // The lid of the game's box, while the series changes below it.

@@ -38,17 +38,21 @@ void MainMenu::RefreshModes() {
     const bool isFree = !PanelManager::Top() && std::ranges::none_of(nodes, &ChapterNode::isOpening);
     endless.isOpening = endless.isOpen && !endlessShown && isFree;
     endless.isOpen = endless.isOpen && endlessShown;
+    endlessRewards = currentMode == GameMode::Endless ? 0 : HeroTrackManager::CountClaimable();
     modeOneLabel = currentMode == GameMode::Endless ? Texts::endlessBack : fmt::format(Texts::series, endless.number);
 }
 
-void MainMenu::CollapseModeList() { modeDropDown->SetSize({modeDropDown->Size().x, 0}); }
+void MainMenu::CollapseModeList() {
+    Tweens::Kill(*modeDropDown);
+    modeDropDown->SetSize({modeDropDown->Size().x, 0});
+}
 
 void MainMenu::OnModeListButton() {
     constexpr float openHeight = 154;
     const Vec2 size = modeDropDown->Size();
     const bool isOpen = std::abs(size.y - openHeight) <= 1;
     if (!isOpen && size.y > 1) return;  // it moves
-    Tweens::Start(this).Unscaled().Append(SizeTo(modeDropDown, {size.x, isOpen ? 0 : openHeight}).In(0.2f));
+    Tweens::Start(*modeDropDown).Unscaled().Append(SizeTo(modeDropDown, {size.x, isOpen ? 0 : openHeight}).In(0.2f));
 }
 
 static void Refuse(const ModeButton& closed) {

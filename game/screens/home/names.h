@@ -12,8 +12,8 @@ constexpr auto quitYes = "home_quit_yes", quitNo = "home_quit_no";
 constexpr auto gift = "home_gift";
 }
 
-namespace Hints {                    // steps of the spotlight
-constexpr auto upgrades = "skills";  // as it is saved
+namespace Hints {                                                                 // steps of the spotlight
+constexpr auto heroes = "first_gear", tasks = "first_task", upgrades = "skills";  // as they are saved
 }
 
 namespace SaveKeys {

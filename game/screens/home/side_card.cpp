@@ -38,14 +38,15 @@ static BehindCard DayGift() {
 static BehindCard Gatherers() {
     const TimedSlotRecord* first = Gathering::Get(1);
     if (!first || first->state == TimedSlotRecord::Locked) return {};
-    return {.panel = PanelId::Gatherers, .badge = Gathering::IsAnybodyBack()};
+    return {.panel = PanelId::Gatherers, .badge = Gathering::CountBack()};
 }
 
 static BehindCard NewHero() {
     const int hero = HeroJoins::GetNext();
     if (hero == 0) return {};
     return {.panel = hero == HeroId::Squire ? PanelId::SquireJoins : PanelId::SmithJoins,
-            .badge = HeroJoins::HasNews(),
+            .badge = HeroJoins::HasNews() && HeroJoins::ComesToday(),
+            .isNew = HeroJoins::HasNews() && !HeroJoins::ComesToday(),
             .needsTime = true};
 }
 
@@ -53,7 +54,7 @@ static BehindCard NewHero() {
 static BehindCard News() {
     const bool areOn = ConfigSwitches::IsVersionAtMostSwitch() || GameRoot::get_Instance().debugMode;
     if (!areOn || GameRoot::GetSwitch() || !NoticeList::CountActive()) return {};
-    return {.panel = PanelId::Notices, .badge = NoticeList::HasUnread()};
+    return {.panel = PanelId::Notices, .isNew = NoticeList::HasUnread()};
 }
 
 static BehindCard MonthCard() {
@@ -71,7 +72,7 @@ static BehindCard Offer() {
     const auto product = HeroJoins::GetNext() ? std::nullopt : TimedOffer::Current();
     if (!product) return {};
     return {.panel = TimedOffer::PanelOf(*product),
-            .badge = TimedOffer::IsNew(),
+            .isNew = TimedOffer::IsNew(),
             .left = GameRoot::GetSwitch() ? "" : TimeText(TimedOffer::SecondsLeft(*product))};
 }
 

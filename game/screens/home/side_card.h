@@ -9,7 +9,8 @@
 struct BehindCard {
     std::optional<PanelId> panel = {};  // none: nothing, unless there is something else to open
     void (*open)() = nullptr;
-    int badge = 0;           // how many things wait
+    int badge = 0;           // how many things can be taken now
+    bool isNew = false;      // there is something to see
     bool shakes = false;     // so that nobody forgets it today
     int number = 0;          // on its label: days
     std::string left = {};   // time for which it will still be there; empty: nobody counts

@@ -9,11 +9,13 @@
 #include "game/progress/activity_calendar.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/gear/equip_data.h"
 #include "game/progress/gifts.h"
 #include "game/progress/heroes/hero_joins.h"
 #include "game/progress/heroes/upgrades_tab.h"
 #include "game/progress/one_time_gifts.h"
 #include "game/progress/run_start.h"
+#include "game/progress/tasks.h"
 #include "game/run/game_root.h"
 #include "game/screens/home/home_screen.h"
 #include "game/screens/home/names.h"
@@ -31,6 +33,7 @@ namespace {
 struct Popup {
     std::function<void()> open = {};  // empty: nothing
     int about = 0;                    // a step shows each thing once in a visit
+    float delay = 0.5f;               // seconds
 };
 
 struct HomeVisits {
@@ -95,7 +98,9 @@ static Popup CheckActivityPopup() {  // today's gift of the month card
 static Popup CheckRecordPresentation() {  // a hero has finished a chapter
     const auto finish = ConfigTableLoader::FindPendingEntry();
     if (!finish) return {};
-    return Panel(PanelId::Meeples, 100 * finish->level + 10 * static_cast<int>(finish->mode) + finish->entryId);
+    Popup popup = Panel(PanelId::Meeples, 100 * finish->level + 10 * static_cast<int>(finish->mode) + finish->entryId);
+    popup.delay = 2;  // before, he rejoices on the battle page
+    return popup;
 }
 
 static Popup CheckUnlockOffer() {
@@ -130,11 +135,20 @@ static Popup (*const steps[])() = {
     CheckRating,       CheckCloudSignInPrompt,
 };
 
+static bool HasGearButWearsNone() {
+    const auto gear = EquipData::ListItems({});  // worn pieces come first
+    return !gear.empty() && !gear[0]->equipped;
+}
+
 // Points at what the player can do for the first time.
-static void ShowHints() {
+static void ShowHints(HomePage page) {
     const auto guide = Scene::Find<GuideMask>();
     if (!guide) return;
-    if (IsUpgradesTabOpen() && GameDataManager::CanAdvanceChapter()) guide->Queue(Hints::upgrades);
+    const bool hasDoneTasks = DayCounterKeys::GetTotal(Counter::ActivityPoints) > 0;
+    guide->Queue(Hints::heroes, page != HomePage::Heroes && HasGearButWearsNone());
+    guide->Queue(Hints::tasks, page == HomePage::Battle && !hasDoneTasks && Tasks::HasClaimable());
+    guide->Queue(Hints::upgrades,
+                 page != HomePage::Upgrades && IsUpgradesTabOpen() && GameDataManager::CanAdvanceChapter());
     guide->ShowNextDelayed();
 }
 
@@ -160,10 +174,10 @@ bool StartupChain::TryShowNextPopup() {
         Guard(this, "the next popup", [&] { popup = steps[i](); });
         if (!popup.open || shown.contains({i, popup.about})) continue;
         isComing = true;
-        ScreenInputBlocker::Show([=, this] { Open(i, popup.about, popup.open); }, 0.5f);
+        ScreenInputBlocker::Show([=, this] { Open(i, popup.about, popup.open); }, popup.delay);
         return true;
     }
-    ShowHints();
+    ShowHints(HomePage(gameObject.Get<HomeScreen>()->page));
     return false;
 }
 

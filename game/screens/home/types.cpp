@@ -8,11 +8,11 @@ void RegisterHome(Types& types) {
         .Methods<&HomeScreen::SelectPage, &HomeScreen::OpenShop, &HomeScreen::OpenCounterPanel,
                  &HomeScreen::EndUnlock>();
     types.Add<HomeTabButton>()
-        .Fields<&HomeTabButton::isLocked, &HomeTabButton::isOpening, &HomeTabButton::badge>()
+        .Fields<&HomeTabButton::isLocked, &HomeTabButton::isOpening>()
         .Fields<&HomeTabButton::isShaking, &HomeTabButton::marker>();
     types.Add<StartupChain>();
     types.Add<SideCard>()
-        .Fields<&SideCard::kind, &SideCard::isShown, &SideCard::badge, &SideCard::shakes>()
+        .Fields<&SideCard::kind, &SideCard::isShown, &SideCard::badge, &SideCard::isNew, &SideCard::shakes>()
         .Fields<&SideCard::number, &SideCard::left>()
         .Methods<&SideCard::Open>();
 }

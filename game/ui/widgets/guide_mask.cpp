@@ -15,10 +15,10 @@ bool GuideMask::IsStepDone(const std::string& step) { return SaveStore::Load<boo
 
 void GuideMask::SetStepDone(const std::string& step, bool done) { SaveStore::Save(DoneKey(step), done); }
 
-void GuideMask::Queue(const std::string& step) {
+void GuideMask::Queue(const std::string& step, bool isPossible) {
     if (!targets.Find(step)) throw std::logic_error("the spotlight has no step " + step);
     std::erase(pendingSteps, step);
-    if (!IsStepDone(step)) pendingSteps.push_back(step);
+    if (isPossible && !IsStepDone(step)) pendingSteps.push_back(step);
 }
 
 void GuideMask::ShowNextDelayed() {
@@ -32,13 +32,19 @@ void GuideMask::ShowNext() {
     Highlight(*targets.Find(currentStep));
 }
 
+static Vec2 MiddleOnCanvas(const GameObject& target) { return target.Get<RectTransform>()->OnCanvas().Middle(); }
+
+// It may lie on a page that isn't open.
+static bool CanBeSeen(const Ref<GameObject>& target, const GameObject& mask) {
+    return target && target->IsActive() && mask.Get<RectTransform>()->Contains(MiddleOnCanvas(*target));
+}
+
 void GuideMask::Highlight(Ref<GameObject> target) {
     Tweens::Kill(gameObject);
     currentTarget = target;
     hand->SetActive(false);
-    const bool isThere = target && target->IsActive();
-    gameObject.SetActive(isThere);
-    if (!isThere) return;
+    gameObject.SetActive(CanBeSeen(target, gameObject));
+    if (!gameObject.IsActiveSelf()) return;
     const RectTransform::Corners box = target->Get<RectTransform>()->OnCanvas();
     const float around = glm::distance(box.min, box.max) / 2 + 30;
     radius = 1000;  // all that is on the canvas
@@ -48,10 +54,8 @@ void GuideMask::Highlight(Ref<GameObject> target) {
         .Callback([this] { hand->SetActive(true); });
 }
 
-static Vec2 MiddleOnCanvas(const GameObject& target) { return target.Get<RectTransform>()->OnCanvas().Middle(); }
-
 void GuideMask::LateUpdate() {
-    if (!currentTarget || !currentTarget->IsActive()) return gameObject.SetActive(false);
+    if (!CanBeSeen(currentTarget, gameObject)) return gameObject.SetActive(false);
     const Vec2 target = gameObject.Get<RectTransform>()->ToLocal(MiddleOnCanvas(*currentTarget));
     const Vec2 away = glm::length(target) > 1 ? -glm::normalize(target) : Vec2(0, 1);  // towards the middle
     hand->transform.localPosition = Vec3(target + away * handDistance, 0);

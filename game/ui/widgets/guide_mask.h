@@ -11,7 +11,7 @@ public:
     OrderedMap<std::string, Ref<GameObject>> targets;  // by the step's name
     Ref<GameObject> hand;                              // points at the target; its up looks away from it
 
-    void Queue(const std::string& step);  // unless it is done
+    void Queue(const std::string& step, bool isPossible);  // unless it is done
     void ShowNextDelayed();
     void ShowNext();
     void Highlight(Ref<GameObject> target);

@@ -17,7 +17,7 @@ void RegisterWidgets(Types& types) {
         .Fields<&PentagonGraphic::corners, &PentagonGraphic::border, &PentagonGraphic::borderColor>();
     types.Add<GuideMask, Graphic>()
         .Fields<&GuideMask::targets, &GuideMask::hand>()
-        .Methods<&GuideMask::Queue, &GuideMask::ShowNext, &GuideMask::PassClick>();
+        .Methods<&GuideMask::ShowNext, &GuideMask::PassClick>();
     types.Add<ScrollSnapList>()
         .Fields<&ScrollSnapList::pageCount, &ScrollSnapList::itemWidth, &ScrollSnapList::page>()
         .Methods<&ScrollSnapList::SnapTo, &ScrollSnapList::JumpTo>();

@@ -32,12 +32,12 @@ TEST_F(GatheringTest, AHeroGoesAndComesBackWhileTheGameIsClosed) {
     world.Restart();
     EXPECT_TRUE(Gathering::IsOut(hero));
     Pass(31min);
-    EXPECT_TRUE(Gathering::IsAnybodyBack());
+    EXPECT_EQ(Gathering::CountBack(), 1);
     const std::int64_t coins = GameDataManager::GetCoins();
     EXPECT_FALSE(Gathering::Unpack(1).empty());
     EXPECT_GT(GameDataManager::GetCoins(), coins);
     EXPECT_TRUE(Gathering::Unpack(1).empty());  // only once
-    EXPECT_FALSE(Gathering::IsOut(hero) || Gathering::IsAnybodyBack());
+    EXPECT_FALSE(Gathering::IsOut(hero) || Gathering::CountBack() > 0);
     EXPECT_EQ(Gathering::SendsLeft(1), Gathering::sendsADay - 1);
 }
 

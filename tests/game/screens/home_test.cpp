@@ -213,10 +213,10 @@ TEST_F(HomeTest, TabsLeadToTheirPagesAndTellWhatIsNew) {
     EventBus::Send(Events::openPage, HomePage::Upgrades);
     EXPECT_EQ(home.page, static_cast<int>(HomePage::Upgrades));
 
-    EXPECT_FALSE(tab("Heroes")->Find("Badge")->IsActive());
+    EXPECT_FALSE(tab("Heroes")->Find("Marker")->IsActive());
     GameDataManager::UnlockRecord(HeroId::Smith);
     world.Run(0.6s);
-    EXPECT_TRUE(tab("Heroes")->Find("Badge")->IsActive());
+    EXPECT_TRUE(tab("Heroes")->Find("Marker")->IsActive());
     EventBus::Send(Events::menuHidden, true);
     world.Run(0.1s);
     EXPECT_FALSE(tab("Heroes")->IsActive());
@@ -232,7 +232,7 @@ TEST_F(HomeTest, NewsHaveACardWhileThereAreAny) {
     NoticeList::Load(ResourceVersion::LoadJsonFromResources("news.json"));
     NoticeList::Evaluate();
     world.Run(0.6s);
-    EXPECT_TRUE(card->Find("Badge")->IsActive());
+    EXPECT_TRUE(card->Find("New")->IsActive());
     world.Click(*card->Get<Button>());
     world.Run(0.5s);
     auto& panel = *PanelManager::Top<NoticePagesPanel>();

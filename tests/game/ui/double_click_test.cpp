@@ -4,6 +4,7 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/gear_actions.h"
 #include "game/ui/popups/gifts/task_panel.h"
+#include "game/ui/widgets/guide_mask.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -12,6 +13,7 @@ class DoubleClickTest : public testing::Test {
 protected:
     void Open(const std::string& scene) {
         SaveStore::Save("first_run_begun", true);  // else home leads into it
+        GuideMask::SetStepDone("first_gear", true);
         Service<Scene>().Load(scene);
         world.Run(2s);
         while (PanelManager::PopPanel()) world.Run(2s);  // what home has to tell

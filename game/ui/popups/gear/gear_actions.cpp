@@ -9,7 +9,7 @@
 
 void ShowStatChangeToasts(const EquipData::Changes& changes) {
     constexpr Color better{0xA5, 0xE0, 0x86}, worse{0xFF, 0x9C, 0x8F};
-    float height = 30;
+    float height = 0;
     for (const auto& [type, change] : changes) {
         if (change == 0) continue;
         const std::string name = Localization::Get(fmt::format("gear_value_{}", static_cast<int>(type)));

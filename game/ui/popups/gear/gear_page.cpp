@@ -10,7 +10,7 @@
 void GearPage::Awake() {
     Watch({Events::equipmentChanged}, [this] {
         hasBetter = EquipData::HasBetterItem();
-        mergeSets = static_cast<int>(EquipData::GetMergeGroups().size());
+        canMerge = EquipData::HasMergeableSet();
     });
 }
 

@@ -6,7 +6,7 @@
 class GearPage : public Screen {
 public:
     bool hasBetter = false;
-    int mergeSets = 0;
+    bool canMerge = false;
 
     void Awake() override;
     void AutoEquip();

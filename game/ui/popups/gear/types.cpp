@@ -15,7 +15,7 @@ static void RegisterWornGear(Types& types) {
         .Fields<&EquipItemView::canImprove, &EquipItemView::icon>()
         .Methods<&EquipItemView::OnClick>();
     types.Add<GearPage>()
-        .Fields<&GearPage::hasBetter, &GearPage::mergeSets>()
+        .Fields<&GearPage::hasBetter, &GearPage::canMerge>()
         .Methods<&GearPage::AutoEquip, &GearPage::Open>();
     types.Add<GearStar>().Fields<&GearStar::isLit>();
     types.Add<GearAction>().Fields<&GearAction::caption>();

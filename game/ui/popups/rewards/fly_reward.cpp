@@ -38,7 +38,29 @@ void FlyReward::Show(int item, int count, Ref<GameObject> from) {
     icons->Get<FlyReward>()->Play(item, count, *target);
 }
 
-void FlyReward::Play(int item, int count, RewardTarget& target) {
+namespace {
+struct Flights {
+    std::vector<Ref<FlyReward>> all;  // also those that rest in the pool
+};
+}
+
+void FlyReward::Awake() {
+    auto& all = OnDemand<Flights>().all;
+    std::erase_if(all, [](const auto& each) { return !each; });
+    all.push_back(*this);
+}
+
+int FlyReward::CountFlying(int item) {
+    std::ptrdiff_t count = 0;
+    for (const Ref<FlyReward>& each : OnDemand<Flights>().all)
+        if (each && each->item == item && each->gameObject.IsActive())
+            count += std::ranges::count_if(each->gameObject.Children(),
+                                           [](const auto& icon) { return icon->IsActiveSelf(); });
+    return static_cast<int>(count);
+}
+
+void FlyReward::Play(int newItem, int count, RewardTarget& target) {
+    item = newItem;
     const std::string picture = GameDataManager::GetRewardInfo(item).picture;
     const Vec3 goal = MiddleOf(target.gameObject);
     float delay = 0;
@@ -55,10 +77,11 @@ void FlyReward::Play(int item, int count, RewardTarget& target) {
             .Append(MoveTo(*icon, goal).In(0.8f))
             .Join(ScaleTo(*icon, 0.45f).In(0.8f))
             .With(Ease::InCubic)
-            .Callback([icon = Ref<GameObject>(*icon), target = Ref<RewardTarget>(target), item, isFirst = delay == 0] {
-                icon->SetActive(false);
-                if (isFirst && target) target->Greet(item);
-            });
+            .Callback(
+                [icon = Ref<GameObject>(*icon), target = Ref<RewardTarget>(target), item = item, isFirst = delay == 0] {
+                    icon->SetActive(false);
+                    if (isFirst && target) target->Greet(item);
+                });
         delay += 0.03f;
     }
     SoundManager::PlaySound(Sounds::flight);

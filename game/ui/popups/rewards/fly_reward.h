@@ -21,4 +21,11 @@ public:
 
     void OnEnable() override { transform.localScale = Vec3(1); }
     void Play(int item, int count, RewardTarget& target);
+
+    static int CountFlying(int item);  // pictures that have not arrived
+
+    void Awake() override;
+
+private:
+    int item = 0;
 };

@@ -2,6 +2,16 @@
 
 #include "game/ui/shows.h"
 
+// A number that stands still until what was won has come out and flown there, and runs up as it lands.
+class Arriving {
+public:
+    std::int64_t Follow(int item);
+
+private:
+    std::int64_t shown = -1;  // nothing yet
+    int flying = 0;
+};
+
 // What the player has, for the counters of every screen: assets/prefabs/ui/home_counters.json.
 class Purse : public Screen {
 public:
@@ -10,4 +20,7 @@ public:
     int level = 1, experience = 0, neededExperience = 0;
 
     void Refresh() override;
+
+private:
+    Arriving arrivingCoins, arrivingGems, arrivingEnergy;
 };

@@ -11,16 +11,19 @@
 #include "game/ui/popups/rewards/reward_cell_view.h"
 #include "game/ui/popups/run/names.h"
 
+void GrowingLevel::Measure() {
+    whole = level < highest ? DataTable<PlayerLevelRow>::Need(level).*needed : 0;
+    share = whole > 0 ? static_cast<float>(experience) / static_cast<float>(whole) : 1;
+}
+
 // A third of a level each second.
 bool GrowingLevel::Grow(float seconds) {
-    if (left == 0) return false;
-    if (level >= highest) return share = 1, left = 0, true;
-    const int whole = DataTable<PlayerLevelRow>::Need(level).*needed;
+    if (left == 0 || whole == 0) return false;
     const int step = std::min(static_cast<int>(seconds * static_cast<float>(whole) / 3) + 1, left);
     left -= step;
     experience += step;
     if (experience >= whole) ++level, experience -= whole;
-    share = static_cast<float>(experience) / DataTable<PlayerLevelRow>::Need(level).*needed;
+    Measure();
     return true;
 }
 
@@ -54,13 +57,13 @@ void RunResultPanel::Show(const RunResult& run) {
     gained = GainedCells(run.abilities, run.skills);
 
     const auto start = [&](const auto& before, int highest, int PlayerLevelRow::*needed) {
-        return GrowingLevel{.level = before.level,
-                            .share = static_cast<float>(before.experience) /
-                                     static_cast<float>(DataTable<PlayerLevelRow>::Need(before.level).*needed),
-                            .highest = highest,
-                            .needed = needed,
-                            .experience = before.experience,
-                            .left = run.experience};
+        GrowingLevel grows{.level = before.level,
+                           .experience = before.experience,
+                           .highest = highest,
+                           .needed = needed,
+                           .left = run.experience};
+        grows.Measure();
+        return grows;
     };
     player = start(run.playerBefore, GameDataManager::maxPlayerLevel, &PlayerLevelRow::playerExperience);
     hero = start(run.heroBefore, GameDataManager::maxIdLevel, &PlayerLevelRow::heroExperience);

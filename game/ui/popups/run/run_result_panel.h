@@ -10,12 +10,14 @@ struct RunResult;
 // A level that fills up before the player's eyes, and rises as often as it takes.
 struct GrowingLevel {
     int level = 1;
-    float share = 0;  // of the experience for the next one
+    int experience = 0, whole = 0;  // for the next one; 0: there is none
+    float share = 0;                // of it
 
     int highest = 1;
     int PlayerLevelRow::*needed = &PlayerLevelRow::playerExperience;
-    int experience = 0, left = 0;  // still to come
+    int left = 0;  // still to come
 
+    void Measure();
     bool Grow(float seconds);  // false when nothing is left
 };
 

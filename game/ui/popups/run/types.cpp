@@ -61,7 +61,8 @@ static void RegisterPauseAndEnd(Types& types) {
         .Fields<&RevivePanel::picture, &RevivePanel::seconds, &RevivePanel::revivesLeft>()
         .Fields<&RevivePanel::isFree, &RevivePanel::price, &RevivePanel::wicks, &RevivePanel::hasVideo>()
         .Methods<&RevivePanel::OnReviveClicked, &RevivePanel::OnVideoClicked>();
-    types.Add<GrowingLevel>().Fields<&GrowingLevel::level, &GrowingLevel::share>();
+    types.Add<GrowingLevel>()
+        .Fields<&GrowingLevel::level, &GrowingLevel::experience, &GrowingLevel::whole, &GrowingLevel::share>();
     types.Add<RunResultPanel, BasePanel>()
         .Fields<&RunResultPanel::heroName, &RunResultPanel::picture, &RunResultPanel::place, &RunResultPanel::room>()
         .Fields<&RunResultPanel::isWon, &RunResultPanel::isRecord, &RunResultPanel::best>()

@@ -46,11 +46,11 @@ TEST(HeroTracks, GiveEachStepToEachHeroOnce) {
 
 TEST(HeroTracks, GiveGemsForTheFirstRunOfEachDay) {
     TestWorld world;
-    EXPECT_FALSE(HeroTrackManager::HasClaimable() || HeroTrackManager::ClaimDailyGems());
+    EXPECT_FALSE(HeroTrackManager::CountClaimable() || HeroTrackManager::ClaimDailyGems());
     HeroTrackManager::CountRun();
-    EXPECT_TRUE(HeroTrackManager::HasClaimable() && HeroTrackManager::ClaimDailyGems());
+    EXPECT_TRUE(HeroTrackManager::CountClaimable() && HeroTrackManager::ClaimDailyGems());
     HeroTrackManager::CountRun();
-    EXPECT_FALSE(HeroTrackManager::HasClaimable() || HeroTrackManager::ClaimDailyGems());
+    EXPECT_FALSE(HeroTrackManager::CountClaimable() || HeroTrackManager::ClaimDailyGems());
     EXPECT_EQ(Gems(), HeroTrackManager::dailyGems);
     Service<Clock>().date += 86400;
     world.Restart();

@@ -173,7 +173,7 @@ TEST_F(HeroesTest, ACardUnfoldsAndFoldsUpAgain) {
 TEST_F(HeroesTest, TheBadgeOfTheTabLeadsToAHero) {
     const auto hasBadge = [&] {
         world.Run(0.6s);
-        return world.The<HomeScreen>().tabs[static_cast<std::size_t>(HomePage::Heroes)].badge;
+        return world.The<HomeScreen>().tabs[static_cast<std::size_t>(HomePage::Heroes)].marker;
     };
     GameDataManager::AddExperience(900);  // opens an ability for everybody
     EXPECT_TRUE(GameDataManager::HasUnseenUnlock());

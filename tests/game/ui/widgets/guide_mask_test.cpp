@@ -12,7 +12,7 @@ protected:
         return heard;
     }
     void Queue(const char* step) {
-        mask.Queue(step);
+        mask.Queue(step, true);
         mask.ShowNextDelayed();
         world.Run(0.6s);
     }
