@@ -13,7 +13,7 @@ void Toast::Awake() {
 void Toast::Show(const std::string& message, int newStyle) {
     style = newStyle;
     text->text = message;
-    text->size = style == loud ? 45 : 30;
+    text->size = style == loud ? 45 : 20;
     text->color = {};  // whoever asked for the last one may have changed it
     gameObject.Get<Image>()->SetEnabled(style == loud);
     Vec2 room = text->PreferredSize();

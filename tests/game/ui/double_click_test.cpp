@@ -13,7 +13,7 @@ class DoubleClickTest : public testing::Test {
 protected:
     void Open(const std::string& scene) {
         SaveStore::Save("first_run_begun", true);  // else home leads into it
-        GuideMask::SetStepDone("first_gear", true);
+        for (const char* hint : {"first_gear", "first_task"}) GuideMask::SetStepDone(hint, true);
         Service<Scene>().Load(scene);
         world.Run(2s);
         while (PanelManager::PopPanel()) world.Run(2s);  // what home has to tell
