@@ -108,9 +108,7 @@ void ShopPanel::ShowShelf(const std::string& shelf) {
     constexpr float untilFilled = 0.1f;  // only then the shelves have their places
     Tweens::Start(this).Unscaled().Interval(untilFilled).Callback([this, shelf] {
         ScrollView& view = *gameObject.GetInChildren<ScrollView>();
-        GameObject& items = view.content->gameObject;
-        const RectTransform& wanted = *items.Find(shelf)->Get<RectTransform>();
-        const float top = -wanted.transform.localPosition.y - wanted.Box().max.y;
-        view.GlideTo({0, top - items.Find("UnderCounters")->Get<RectTransform>()->Size().y});
+        const RectTransform& wanted = *view.content->gameObject.Find(shelf)->Get<RectTransform>();
+        view.GlideTo({0, -wanted.transform.localPosition.y - wanted.Box().max.y});
     });
 }
