@@ -87,12 +87,12 @@ void Painter::AddTo(Look& look, glm::ivec2 frameSize) const {
 
 std::uint64_t Painter::StillLook() const {
     std::uint64_t look = 1;
-    for (const Layer layer : {Layer::Prints, Layer::StillShadows})
+    for (const Layer layer : {Layer::Prints, Layer::StillShadows, Layer::Still})
         look = look * 3 + Hash(layers[static_cast<int>(layer)].quads);
     return look;
 }
 
-void Painter::DrawStill(glm::ivec2 size, glm::vec2 where) { Draw(Layer::Prints, Layer::StillShadows, size, where); }
+void Painter::DrawStill(glm::ivec2 size, glm::vec2 where) { Draw(Layer::Prints, Layer::Still, size, where); }
 
 void Painter::Draw(glm::ivec2 frameSize) { Draw(Layer::Ground, Layer::Standing, frameSize, middle); }
 
@@ -106,7 +106,7 @@ void Painter::TryAll(const Target& frame) {
 }
 
 void Painter::Draw(Layer first, Layer last, glm::ivec2 size, glm::vec2 where) {
-    static constexpr Blend blends[] = {Blend::Over,     Blend::Multiply, Blend::Over,  // by Layer
+    static constexpr Blend blends[] = {Blend::Over,     Blend::Multiply, Blend::Over, Blend::Over,  // by Layer
                                        Blend::Multiply, Blend::Lamp,     Blend::Over};
     album.texture.Bind();
     for (int i = static_cast<int>(first); i <= static_cast<int>(last); ++i) {

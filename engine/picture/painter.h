@@ -13,7 +13,7 @@ namespace Workshop {
 // the ground, then everything that stands, far to near. Places are pixels from the world's origin.
 class Painter {
 public:
-    enum class Layer { Prints, StillShadows, Ground, Shadows, Lights, Standing };  // the first two never move
+    enum class Layer { Prints, StillShadows, Still, Ground, Shadows, Lights, Standing };  // the first three never move
 
     struct Quad {
         glm::vec2 lowerLeft, lowerRight, upperLeft, upperRight;
@@ -57,7 +57,7 @@ private:
     };
     void Draw(Layer first, Layer last, glm::ivec2 size, glm::vec2 middle);
 
-    Batch layers[6];
+    Batch layers[7];
     std::vector<Quad> sorted;
     Program pictures = MakeProgram(R"(
         vec3 paint = mix(texel.rgb, glaze.rgb * (0.15 * texel.a + dot(texel.rgb, vec3(0.4, 0.5, 0.1))), glaze.a) * tint.rgb;

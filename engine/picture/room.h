@@ -31,6 +31,15 @@ public:
 
 namespace Workshop {
 
+constexpr float tableHeight = -0.62f;  // below the board
+
+// A piece of the game that waits beside the board. Only wide windows show it.
+struct SparePiece {
+    std::string figure;     // "figures/pine@0"
+    glm::vec2 place{0, 0};  // x from the board's edge, below 0 to its left, and z from its nearest row
+    float size = 1;
+};
+
 // How the rooms of a chapter look: a file below assets/rooms.
 struct RoomTheme {
     Color cell, otherCell, groove;                  // the floor
@@ -41,6 +50,7 @@ struct RoomTheme {
     std::string gate = "gate";                      // a figure
     std::string print;                              // a picture on some of the cells
     Color printColor;
+    std::vector<SparePiece> spare;
 };
 
 }

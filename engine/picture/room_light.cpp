@@ -2,6 +2,7 @@
 #include "engine/base/services.h"
 #include "engine/picture/parallel.h"
 #include "engine/picture/picture_cache.h"
+#include "engine/picture/room.h"
 
 #include <fmt/format.h>
 #include <glm/geometric.hpp>
@@ -56,7 +57,7 @@ RoomLight::RoomLight(const Mesh& solid, const Area& board)
         const vec2 step = (vec2(i % size.x, i / size.x) + 0.5f) / vec2(size);
         const vec2 at = area.low + (area.high - area.low) * step;
         const bool isBoard = at.x > board.low.x && at.y > board.low.y && at.x < board.high.x && at.y < board.high.y;
-        spots.push_back({{at.x, isBoard ? 0.0f : -0.62f, at.y}, {0, 1, 0}});
+        spots.push_back({{at.x, isBoard ? 0.0f : tableHeight, at.y}, {0, 1, 0}});
     }
     const vec2 middle = (area.low + area.high) / 2.0f;
     scope = {{middle.x, 0, middle.y}, glm::distance(middle, area.high)};

@@ -11,8 +11,6 @@ namespace Workshop {
 using glm::vec2;
 using glm::vec3;
 
-constexpr float tableHeight = -0.62f;
-
 // Leans back about a line at this z, as figures do about their foot.
 static void LeanBack(Mesh& mesh, std::size_t first, float z) {
     for (std::size_t i = first; i < mesh.vertices.size(); ++i) {

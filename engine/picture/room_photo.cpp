@@ -46,7 +46,26 @@ void RoomPhoto::CopyTo(const Target& frame, glm::ivec2 origin) const {
     picture.CopyTo(frame, frame.size / 2 + origin + shown->corner, picture.size);
 }
 
+void RoomPhoto::PaintSpare(const Room& room, Painter& painter) const {
+    constexpr vec4 farFromLamp{0.66f, 0.63f, 0.68f, 1};
+    const float edge = static_cast<float>(room.cells.empty() ? 0 : room.cells[0].size()) * Room::cellSize.x / 2;
+    for (const SparePiece& each : shown->theme.spare) {
+        const float x = each.place.x + std::copysign(edge, each.place.x), pixels = x * painter.pixelsPerUnit;
+        if (pixels < shown->corner.x || pixels > shown->corner.x + shown->picture->size.x) continue;
+        const FigureName name = SplitFigure(each.figure.substr(figureFolder.size()));
+        const auto* prints = painter.album.FindFigure(name.recipe, name.pose, name.heading);
+        if (!prints) continue;
+        const vec2 place = painter.Place(room.transform.Position() + Vec3(x, tableHeight, each.place.y));
+        const vec2 scale(each.size * painter.pixelsPerUnit);
+        painter.Add(Painter::Layer::StillShadows, Painter::MakeQuad(prints->shadow, place, scale));
+        Painter::Quad quad = Painter::MakeQuad(prints->figure, place, scale);
+        quad.color = quad.upperColor = farFromLamp;
+        painter.Add(Painter::Layer::Still, quad, each.place.y);
+    }
+}
+
 void RoomPhoto::PaintRest(const Room& room, Painter& painter) const {
+    PaintSpare(room, painter);
     const Vec3 place = room.transform.Position();
     const int rows = static_cast<int>(room.cells.size());
     if (const Album::Print* print = shown->theme.print.empty() ? nullptr : painter.album.Find(shown->theme.print))

@@ -21,9 +21,10 @@ public:
     // `origin` is where the frame shows the room's place, in pixels from the frame's middle.
     bool Covers(glm::ivec2 frameSize, glm::ivec2 origin) const;
     void CopyTo(const Target& frame, glm::ivec2 origin) const;
-    void PaintRest(const Room& room, Painter& painter) const;  // prints and doors
+    void PaintRest(const Room& room, Painter& painter) const;  // prints, doors and spare pieces
 
 private:
+    void PaintSpare(const Room& room, Painter& painter) const;
     std::unique_ptr<RoomShot> Begin(const RoomView& view, const Recipes& recipes) const {
         return std::make_unique<RoomShot>(view, recipes, surface, hasTable);
     }

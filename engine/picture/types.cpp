@@ -31,9 +31,11 @@ void RegisterPicture(Types& types) {
                 &FlatShape::gaps, &FlatShape::gap>();
     types.Add<FlatPicture>().Fields<&FlatPicture::pixels, &FlatPicture::shapes>();
     types.Add<Room>().Fields<&Room::theme, &Room::cells, &Room::hasGate, &Room::gateOpen, &Room::pictures>();
+    types.Add<SparePiece>().Fields<&SparePiece::figure, &SparePiece::place, &SparePiece::size>();
     types.Add<RoomTheme>()
         .Fields<&RoomTheme::cell, &RoomTheme::otherCell, &RoomTheme::groove, &RoomTheme::shallows, &RoomTheme::depths,
                 &RoomTheme::shore, &RoomTheme::waves, &RoomTheme::table, &RoomTheme::frame, &RoomTheme::wall,
-                &RoomTheme::otherWall, &RoomTheme::gate, &RoomTheme::print, &RoomTheme::printColor>();
+                &RoomTheme::otherWall, &RoomTheme::gate, &RoomTheme::print, &RoomTheme::printColor,
+                &RoomTheme::spare>();
     types.Add<Camera>().Fields<&Camera::size>();
 }

@@ -54,6 +54,9 @@ TEST_F(PictureTest, AssetsAreWhole) {
         Service<Assets>().LoadInto(theme, "rooms/" + name + ".json");
         for (const std::string& paint : {theme.frame, theme.wall, theme.otherWall}) recipes.FindPaint(paint);
         recipes.Build(theme.gate, "");
+        EXPECT_FALSE(theme.spare.empty()) << name << " stands on a bare table";
+        for (const auto& each : theme.spare)
+            recipes.Build(Workshop::SplitFigure(each.figure.substr(Workshop::figureFolder.size())).recipe, "");
         if (!theme.print.empty()) Workshop::DrawFlat(theme.print);
     });
 }
