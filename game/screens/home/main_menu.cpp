@@ -36,11 +36,13 @@ void MainMenu::Start() {
     ShowSeries();
 }
 
-// A series opens where the player left it, and glides on to a chapter that is new.
+// A series opens where a hero is to be celebrated, else where the player left it, and glides on to a chapter that is new.
 void MainMenu::ShowSeries() {
     if (currentMode == GameMode::Endless) return;
     const int* saved = savedSelections.Value().Find(currentMode);
     selectedIndex = saved ? *saved : ConfigTableLoader::GetCurrentLevel(currentMode) - 1;
+    const auto finish = ConfigTableLoader::FindPendingEntry();
+    if (finish && finish->mode == currentMode) selectedIndex = finish->level - 1;
     modeList->JumpTo(selectedIndex);
     selectedIndex = modeList->get_CurrentIndex();
     leadsOn = true;

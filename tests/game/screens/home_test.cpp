@@ -8,12 +8,15 @@
 #include "game/framework/trusted_clock.h"
 #include "game/level/run_end.h"
 #include "game/online/consent.h"
+#include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/gear/equip_data.h"
 #include "game/progress/one_time_gifts.h"
 #include "game/progress/shop/notice_list.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/screens/home/home_screen.h"
+#include "game/screens/home/main_menu.h"
 #include "game/screens/home/side_card.h"
 #include "game/services/ads/remote_config.h"
 #include "game/services/analytics.h"
@@ -21,6 +24,7 @@
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gifts/daily_sign_in_panel.h"
+#include "game/ui/popups/gifts/level_cell_view.h"
 #include "game/ui/popups/gifts/reward_popup.h"
 #include "game/ui/popups/heroes/hero_info_popup.h"
 #include "game/ui/popups/home/activity_panel.h"
@@ -30,6 +34,7 @@
 #include "game/ui/popups/shop/agreement_panel.h"
 #include "game/ui/popups/shop/mode_tabs_view.h"
 #include "game/ui/popups/shop/shop_panel.h"
+#include "game/ui/widgets/guide_mask.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -144,6 +149,37 @@ TEST_F(HomeTest, ShowsOneThingAfterTheOther) {
     }
     EXPECT_EQ(seen, "run_result reward_list squire_joins ");
     EXPECT_EQ(GameDataManager::GetItemCount(8), 100);
+}
+
+TEST_F(HomeTest, WhoHasFinishedAChapterIsSeenThereBeforeTheNextOneOpens) {
+    GameDataManager::RecordLevelProgress(1, 50, GameMode::Adventure);
+    ConfigTableLoader::AddEntry(GameMode::Adventure, 1, HeroId::Lamplighter, 0, 0);
+    GoHome();
+    world.Run(1.7s);
+    EXPECT_EQ(Open(), "");
+    EXPECT_EQ(world.The<MainMenu>().chapter, 1);
+    EXPECT_TRUE(world.The<MainMenu>().rewardViews.at(0).isNew);
+    world.Run(0.5s);
+    const auto finish = PanelManager::Top<LevelCellView>();
+    ASSERT_TRUE(finish);
+    finish->Claim();
+    world.Run(1s);
+    EXPECT_EQ(world.The<MainMenu>().chapter, 2);
+}
+
+TEST_F(HomeTest, PointsAtTheHeroesOnceThereIsGearToWear) {
+    const auto& guide = world.The<GuideMask>().gameObject;
+    world.Run(1s);
+    EXPECT_FALSE(guide.IsActive());
+    EquipData::AddItemsFromSpecs({{static_cast<int>(EquipSlot::Ring), 2, 0}});
+    PanelManager::PushPanel(PanelId::Plain);
+    world.Run(1s);
+    BasePanel::CloseTop();
+    world.Run(1s);
+    EXPECT_TRUE(guide.IsActive());
+    world.Play("tap 216 60; run 0.5");
+    EXPECT_EQ(world.The<HomeScreen>().page, static_cast<int>(HomePage::Heroes));
+    EXPECT_FALSE(guide.IsActive());
 }
 
 TEST_F(HomeTest, WhereThereAreServersThePlayerIsAskedFirst) {

@@ -8,6 +8,7 @@
 #include "game/progress/heroes/hero_tracks.h"
 #include "game/progress/item_ids.h"
 #include "game/run/game_root.h"
+#include "game/ui/panel_manager.h"
 #include "tests/test_world.h"
 
 #include <algorithm>
@@ -187,6 +188,13 @@ TEST_F(MainMenuTest, TheListOfSeriesOpensAndClosesOnlyWhenItRests) {
     Press("Mode");
     world.Run(0.3s);
     EXPECT_EQ(height(), 154);
+    PanelManager::PushPanel(PanelId::Plain);
+    world.Run(0.1s);
+    EXPECT_EQ(height(), 0);
+    PanelManager::PopPanel();
+    world.Run(0.5s);
+    Press("Mode");
+    world.Run(0.3s);
     Press("Mode");
     world.Run(0.3s);
     EXPECT_EQ(height(), 0);

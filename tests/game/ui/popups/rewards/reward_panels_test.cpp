@@ -182,6 +182,27 @@ TEST(Purse, CountsDownToTheLastMoment) {
     EXPECT_EQ(left(), 1) << "0 looks as if it were full";
 }
 
+TEST(Purse, RunsUpAsCoinsLand) {
+    TestWorld world("scenes/gallery.json");
+    world.Run(0.1s);
+    const Purse& purse = world.The<Purse>();
+    GameDataManager::AddCoins(500, true);
+    world.Run(0.9s);
+    EXPECT_EQ(purse.coins, 0);
+    std::int64_t before = 0;
+    int steps = 0;
+    for (int frame = 0; frame < 50; ++frame, before = purse.coins) {
+        world.Run(0.02s);
+        EXPECT_GE(purse.coins, before);
+        steps += purse.coins > before;
+    }
+    EXPECT_GT(steps, 5);
+    EXPECT_EQ(purse.coins, 500);
+    GameDataManager::AddCoins(-100, false);
+    world.Run(0.02s);
+    EXPECT_EQ(purse.coins, 400);
+}
+
 TEST(RewardCells, EveryKindHasANameAndALook) {
     TestWorld world;
     const struct {
