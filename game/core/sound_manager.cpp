@@ -73,7 +73,7 @@ Ref<AudioSource> SoundManager::PlaySound(const std::string& name, float side) {
 }
 
 Ref<AudioSource> SoundManager::PlaySoundAt(const std::string& name, Vec3 place) {
-    constexpr float farthest = 0.7f;  // the other ear hears it, too
+    constexpr float farthest = 0.4f;  // a third as loud for the other ear
     const Ref<Camera> camera = Scene::Find<Camera>();
     const float fromMiddle = camera ? 2 * camera->ToScreen(place).x / Camera::canvasSize.x - 1 : 0;
     return PlaySound(name, std::clamp(fromMiddle, -1.0f, 1.0f) * farthest);
