@@ -138,6 +138,10 @@ TEST_F(MainMenuTest, EndlessPlayLeadsBackToTheSeriesBeforeEvenAfterARestart) {
     Reach(4, 50);
     Open();
     EXPECT_TRUE(Menu().endless.isOpen && Menu().endless.isNew);
+    EXPECT_FALSE(Menu().gameObject.Find("Endless/Rewards")->IsActive());
+    HeroTrackManager::CountRun();
+    world.Run(0.1s);
+    EXPECT_EQ(Shown("Endless/Rewards"), "1");
     Change("Modes/List/0");
     Press("Endless");
     Press("Endless");  // a double tap is one
