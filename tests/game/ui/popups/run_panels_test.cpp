@@ -225,7 +225,11 @@ TEST_F(RunPanelsTest, ResultsShowWhatWasFoundAndHowTheLevelsRise) {
     EXPECT_EQ(panel.loot.size(), 3u);
     EXPECT_EQ(panel.gained.size(), 1u);
     EXPECT_EQ(panel.player.level, 1);
+    EXPECT_EQ(world.Sounds().find("defeat"), std::string::npos) << "he still falls";
     world.Run(20s);
+    const std::string sounds = world.Sounds();
+    EXPECT_NE(sounds.find("defeat"), sounds.npos);
+    EXPECT_EQ(sounds.find("music/home"), sounds.npos) << "it begins at home";
     const GameDataManager& player = GameDataManager::get_Instance();
     EXPECT_GT(panel.player.level, 1);
     EXPECT_EQ(panel.player.level, player.playerLevel.Value().level);
