@@ -126,7 +126,7 @@ static int TrapStrength(const LevelController& run) {
     if (run.MonsterMode() == GameMode::Endless)
         return static_cast<int>(0.7f * static_cast<float>(LevelStats::Get(std::max(run.level, 1)).attack));
     const LevelRow* chapter = DataTable<LevelRow>::Get(run.chapterId);
-    return chapter && !chapter->statusDamage.empty() ? ForMode(chapter->statusDamage, run.MonsterMode()) : 0;
+    return chapter ? ForMode(chapter->statusDamage, run.MonsterMode()) : 0;
 }
 
 static std::string PrefabOf(const RoomConfig& room) {

@@ -96,7 +96,7 @@ Rewards ClaimMilestone(int id, GameMode mode) {
 
 int CountMeeples(const ConfigRegistryEntry& finish) {
     const LevelRow* chapter = DataTable<LevelRow>::Get(finish.level);
-    return chapter && !chapter->meeples.empty() ? ForMode(chapter->meeples, finish.mode) : 0;
+    return chapter ? ForMode(chapter->meeples, finish.mode) : 0;
 }
 
 Rewards ClaimFinish(const ConfigRegistryEntry& finish) {

@@ -15,6 +15,7 @@ enum class GameMode { Adventure, Endless, Hard, Heroic };
 constexpr GameMode chapterModes[] = {GameMode::Adventure, GameMode::Hard, GameMode::Heroic};
 
 template <class T>
-const T& ForMode(const std::vector<T>& oneForEachMode, GameMode mode) {
-    return oneForEachMode.at(static_cast<std::size_t>(mode));
+T ForMode(const std::vector<T>& oneForEachMode, GameMode mode) {  // nothing where a newer table has too few
+    const auto place = static_cast<std::size_t>(mode);
+    return place < oneForEachMode.size() ? oneForEachMode[place] : T();
 }

@@ -31,6 +31,8 @@ struct RoomConfig : ConfigRow {
 
     std::vector<WeightedId> entries;  // what a stranger offers here: rows of tables/room_events.json
 
+    // One that lacks what the draw asks for is never drawn.
+    bool ParseField(const FieldDescriptor& field) override;
     bool HasFight() const { return kind != RoomKind::Start && kind != RoomKind::Special; }
     std::vector<int> RandomBossGroup() const { return RandomUtil::RandomElement(bossGroups); }
 };

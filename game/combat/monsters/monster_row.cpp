@@ -2,11 +2,14 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 bool MonsterRow::ParseField(const FieldDescriptor& field) {
     if (!field.isRowEnd) return false;
     if (baseId == 0) baseId = id;
     for (auto* thousandths : {&aiParameters, &cooldowns, &attackFactors, &attackSpeeds})
         for (float& each : *thousandths) each *= 0.001f;
+    aiParameters.resize(std::max<std::size_t>(aiParameters.size(), 5));
     beamFactor *= 0.001f;
     if (timelineIds.empty()) return false;
     for (const int code : skillCodes)

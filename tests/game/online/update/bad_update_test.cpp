@@ -2,6 +2,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/data/program/resource_version.h"
 #include "game/progress/run_start.h"
+#include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "tests/game/online/update/new_data.h"
 
@@ -20,6 +21,13 @@ Table Changed(Table value, const Table& name, const Table& number) {
         for (Table& each : value) each = Changed(each, name, number);
     else if (value.is_string() && !name.is_null()) value = name;
     else if (value.is_number() && !number.is_null()) value = number;
+    return value;
+}
+
+Table WithStrangeLists(Table value) {
+    if (value.is_array()) return Table::array({"nothing"});
+    if (value.is_object())
+        for (Table& each : value) each = WithStrangeLists(each);
     return value;
 }
 
@@ -45,6 +53,7 @@ void PlayARun(TestWorld& world) {
     player.Play(5s);
     const Ref<PlayerController>& hero = GameRoot::get_Instance().hero;
     ASSERT_TRUE(hero);
+    EXPECT_TRUE(GameRoot::get_Instance().levelObject) << "there is no room";
     GameRoot::get_Instance().revivesLeft = 0;
     hero->Die();
     hero->AfterDeath();
@@ -81,6 +90,8 @@ TEST(BadUpdate, EndsNobodysGame) {
              return table.dump();
          }},
         {"names of a newer program", [](const Table& table) { return Changed(table, "newer", nullptr).dump(); }},
+        {"no names", [](const Table& table) { return Changed(table, "", nullptr).dump(); }},
+        {"lists of something else", [](const Table& table) { return WithStrangeLists(table).dump(); }},
         {"numbers of a newer program", [](const Table& table) { return Changed(table, nullptr, 99).dump(); }},
     };
     for (const auto& [what, damage] : damages) {
