@@ -47,8 +47,9 @@ void RoomPhoto::CopyTo(const Target& frame, glm::ivec2 origin) const {
 }
 
 void RoomPhoto::PaintSpare(const Room& room, Painter& painter) const {
+    if (room.cells.empty()) return;  // a table without a board
     constexpr vec4 farFromLamp{0.66f, 0.63f, 0.68f, 1};
-    const float edge = static_cast<float>(room.cells.empty() ? 0 : room.cells[0].size()) * Room::cellSize.x / 2;
+    const float edge = static_cast<float>(room.cells[0].size()) * Room::cellSize.x / 2;
     for (const SparePiece& each : shown->theme.spare) {
         const float x = each.place.x + std::copysign(edge, each.place.x), pixels = x * painter.pixelsPerUnit;
         if (pixels < shown->corner.x || pixels > shown->corner.x + shown->picture->size.x) continue;
