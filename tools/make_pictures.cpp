@@ -43,13 +43,13 @@ static std::set<std::string> Search(const std::vector<std::string>& files, const
 
 using Sittings = std::map<std::pair<std::string, std::string>, std::set<int>>;  // the headings of a recipe and pose
 
-// Whoever fights turns to all sides. The others show their front or roll past, and panels say what they want to see:
-// "figures/pieces/smith:throw@26".
+// Whoever fights turns to all sides, and what lies beside a room is turned to any. The others show their front or roll
+// past, and panels say what they want to see: "figures/pieces/smith:throw@26".
 static Sittings FindSittings() {
-    std::vector<std::string> units{"tables/heroes.json"};
+    std::vector<std::string> files{"tables/heroes.json", "tables/level_data.json"};
     for (const char* folder : {"prefabs/heroes", "prefabs/monsters"})
-        for (const std::string& file : AssetsIn(folder, ".json")) units.push_back(file);
-    const std::set<std::string> fighters = Search(units, "\"(?:recipe|figure)\": \"([a-z_]+)\"");
+        for (const std::string& file : AssetsIn(folder, ".json")) files.push_back(file);
+    const std::set<std::string> turning = Search(files, "\"(?:recipe|figure)\": \"([a-z_]+)\"");
     std::set<int> everyWay;
     for (int heading = 0; heading < headings; ++heading) everyWay.insert(heading);
 
@@ -59,7 +59,7 @@ static Sittings FindSittings() {
         std::set<std::string> poses = Recipes::PosesOf(recipe);
         poses.insert("");
         for (const std::string& pose : poses)
-            all[{recipe, pose}] = fighters.count(recipe) ? everyWay : std::set{0, headings / 4};
+            all[{recipe, pose}] = turning.count(recipe) ? everyWay : std::set{0, headings / 4};
     }
     for (const std::string& each : Search(AssetsIn("", ".json"), "\"figures/([a-z0-9_/:]+@[0-9]+)\"")) {
         const FigureName name = SplitFigure(each);

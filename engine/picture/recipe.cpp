@@ -106,8 +106,9 @@ public:
         forEach([&](const Line& line) {  // these count for the lines before them, too
             if (line.verb == "swap") swaps[line.name] = line.words.empty() ? "" : line.words[0];
             if (line.verb == "scale") scale = ToNumber(line.name);
-            if (line.verb == "pose" && line.name == pose && !line.words.empty())
-                moves[line.words[0]] = ReadShape({line.words.begin() + 1, line.words.end()});
+            if (line.verb != "pose" || line.name != pose || line.words.empty()) return;
+            moves[line.words[0]] = ReadShape({line.words.begin() + 1, line.words.end()});
+            model.pose = pose;
         });
         forEach([&](const Line& line) { Add(line); });
         for (Vertex& vertex : model.mesh.vertices) vertex.position *= scale;

@@ -27,6 +27,7 @@ struct Model {
     std::size_t baseVertices = 0;  // the first ones; the others lean back
     float foot = 0;                // the height where they begin
     bool hasOutline = true;
+    std::string pose;  // none when the recipe lacks the one that was asked for
 };
 
 struct PaintRow {  // of assets/look/paints.json

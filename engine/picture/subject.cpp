@@ -43,13 +43,13 @@ static std::optional<Photo> Unpack(const std::string& bytes) {
 }
 
 Subject::Subject(const Recipes& recipes, const std::string& recipe, const std::string& pose)
-    : Subject(recipes, recipe, pose, recipes.Build(recipe, pose)) {}
+    : Subject(recipes, recipe, recipes.Build(recipe, pose)) {}
 
-Subject::Subject(const Recipes& recipes, const std::string& recipe, const std::string& pose, Model built)
+Subject::Subject(const Recipes& recipes, const std::string& recipe, Model built)
     : look(Hash(built.mesh.vertices) + built.hasOutline),
       recipes(recipes),
       recipe(recipe),
-      pose(pose),
+      pose(built.pose),
       model(std::move(built)) {}
 
 std::string Subject::NameOf(int heading) const {

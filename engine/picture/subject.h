@@ -22,7 +22,7 @@ public:
     const std::uint64_t look;  // changes with all that can be seen of it
 
 private:
-    Subject(const Recipes& recipes, const std::string& recipe, const std::string& pose, Model built);
+    Subject(const Recipes& recipes, const std::string& recipe, Model built);
     std::string NameOf(int heading) const;  // in the cache
 
     const Recipes& recipes;
