@@ -87,8 +87,8 @@ void ConfigTableLoader::Reload() {
         });
         for (const auto& [id, row] : DataTable<LevelRow>::get_Rows()) {
             LevelRecord& record = *GetLevel(id, mode);
-            const bool isUndecided = record.state == LevelRecord::Locked || record.state == LevelRecord::NotAvailable;
-            int state = isUndecided ? StateFromTable(row, mode) : record.state;
+            const bool isDecided = record.IsOpen() || record.state == LevelRecord::Completed;
+            int state = isDecided ? record.state : StateFromTable(row, mode);
             // The record may have lost this, and only rooms beyond the farthest one could bring it back.
             if (state != LevelRecord::NotAvailable && IsReached(id, row.stageCount, mode))
                 state = LevelRecord::Completed;

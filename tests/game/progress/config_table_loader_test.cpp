@@ -77,6 +77,14 @@ TEST(ConfigTableLoader, KnowsFromTheFarthestRoomWhatARecordHasLost) {
     EXPECT_EQ(ConfigTableLoader::GetReachedMilestones(GameMode::Adventure).size(), milestones);
 }
 
+TEST(ConfigTableLoader, DecidesAnewWhereTheSaveHasAnUnknownState) {
+    TestWorld world;
+    ConfigTableLoader::GetLevel(1, GameMode::Adventure)->state = 7;
+    ConfigTableLoader::GetLevel(1, GameMode::Adventure)->Save();
+    world.Restart();
+    EXPECT_EQ(States(GameMode::Adventure), "1000000");
+}
+
 TEST(ConfigTableLoader, RemembersWhoFinishedAChapter) {
     TestWorld world;
     ConfigTableLoader::AddEntry(GameMode::Hard, 3, 5, 1000, 7);
