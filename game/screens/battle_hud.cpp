@@ -74,6 +74,7 @@ void BattleHud::OnPausePressed() {
 
 void BattleHud::Update() {
     if (Input::WentDown("Escape")) PanelManager::Top<PausePanel>() ? BasePanel::CloseTop() : OnPausePressed();
+    isPauseDue |= !Service<Application>().IsFocused();  // a panel may have closed by itself meanwhile
     if (!LevelController::get_Instance().isLeaving && std::exchange(isPauseDue, false)) OnPausePressed();
     if (!GameRoot::get_Instance().hero) return;
     ShowHealth();

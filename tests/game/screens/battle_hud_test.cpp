@@ -103,6 +103,15 @@ TEST_F(BattleHudTest, PausesForWhoeverTurnsToAnotherWindow) {
     world.Run(0.04s);
     EXPECT_FALSE(PanelManager::Top());
 
+    PanelManager::PushPanel(PanelId::Plain);
+    Service<Application>().SetFocused(false);
+    world.Run(0.04s);
+    PanelManager::PopPanel();
+    world.Run(0.04s);
+    EXPECT_TRUE(PanelManager::Top<PausePanel>()) << "after a panel that closes by itself";
+    Service<Application>().SetFocused(true);
+    PanelManager::PopPanel();
+
     hero.Die();
     turnAway();
     world.Play("key Escape");
