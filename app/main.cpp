@@ -116,7 +116,10 @@ static bool PlayGame(Window& window, const std::string& scene, float seconds, bo
 // By a game that has another folder, for as long as the player looks at it.
 static void ShowWhyNot(Window& window, const std::exception& reason) {
     const TemporaryFolder folder(fs::temp_directory_path());
-    const Game game({.application = {.dataFolder = folder.path}, .picture = window.Size()});
+    GameSettings settings;
+    settings.application.dataFolder = folder.path;
+    settings.picture = window.Size();
+    const Game game(settings);
     Service<Scene>().Load("scenes/stage.json");
     Game::Frame(0);
     const bool runsAlready = dynamic_cast<const SaveStore::InUse*>(&reason);

@@ -16,8 +16,8 @@ static constexpr double patience = 15;  // seconds
 static std::string Form(const Json& parameters) {
     std::string text;
     for (const auto& [key, value] : parameters.items())
-        text += (text.empty() ? "" : "&") + Escaped(key, "-._~") + "=" + Escaped(TextOf(value), "-._~");
-    return text;
+        text += '&' + Escaped(key, "-._~") + '=' + Escaped(TextOf(value), "-._~");
+    return text.empty() ? text : text.substr(1);
 }
 
 static std::string WithQuery(const std::string& address, const Json& parameters) {
