@@ -9,7 +9,7 @@
 std::string NumberText(double number) {
     std::string digits = fmt::format("{:.1f}", std::abs(number));  // one place behind the point is enough
     if (digits.ends_with(".0")) digits.resize(digits.size() - 2);
-    for (auto i = static_cast<int>(std::min(digits.find('.'), digits.size())) - 3; i > 0; i -= 3) digits.insert(i, ",");
+    for (auto i = static_cast<int>(std::min(digits.find('.'), digits.size())) - 3; i > 0; i -= 3) digits.insert(i, 1, ',');
     if (number < 0 && digits != "0") digits.insert(0, "−");
     return digits;
 }
