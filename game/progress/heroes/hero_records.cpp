@@ -12,6 +12,13 @@
 
 using Heroes = TableRegistry<HeroRecord>;
 
+bool HeroRow::ParseField(const FieldDescriptor& field) {
+    for (const auto& [name, least] : {std::pair("hp", 1.0f), {"attack", 1.0f}, {"moveSpeed", 2.0f}})
+        if (field.name == name && !(field.value.As<float>() >= least))
+            ThrowBadData(fmt::format("a hero needs at least {}", least));
+    return false;
+}
+
 void Read(const Value& from, LevelReward& to, const Place&) {
     const Value::List pair = ReadList(from, false);
     if (pair.empty()) to = {};

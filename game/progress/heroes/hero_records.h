@@ -27,6 +27,8 @@ struct HeroRow : ConfigRow {
 
     int upgradeHealth = 0, upgradeAttack = 0, upgradeDamage = 0;  // for each level of HeroUpgradeStore
     std::vector<int> introduction;                                // the rooms that teach how to play this hero
+
+    bool ParseField(const FieldDescriptor& field) override;  // refuses numbers with which nobody could play him
 };
 
 // Has the player this hero?

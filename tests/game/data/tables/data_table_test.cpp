@@ -119,3 +119,16 @@ TEST_F(DataTableTest, HasAllRowsThatTheGameNeeds) {
     EXPECT_EQ(DataTable<HeroRow>::Get(5)->key, "5");
     EXPECT_EQ(world.Log(), "tables/heroes.json: 5x: expected a whole number\nthere is no HeroRow 5\n");
 }
+
+TEST_F(DataTableTest, HasNoHeroWhoCannotBePlayed) {
+    Service<Assets>().Add("tables/heroes.json", R"({"1": {"moveSpeed": 0}, "2": {"moveSpeed": -3, "hp": 0},
+        "3": {"moveSpeed": 0.01, "attack": -1}, "4": {"moveSpeed": 4}, "5": {}})");
+    EXPECT_TRUE(DataTable<HeroRow>::Load("heroes"));
+    const HeroRow usual;
+    for (const auto& [id, row] : DataTable<HeroRow>::get_Rows()) {
+        EXPECT_EQ(row.moveSpeed, id == 4 ? 4 : usual.moveSpeed) << id;
+        EXPECT_EQ(row.hp, usual.hp) << id;
+        EXPECT_EQ(row.attack, usual.attack) << id;
+    }
+    EXPECT_TRUE(world.Log().starts_with("tables/heroes.json: 1.moveSpeed: a hero needs at least 2\n"));
+}
