@@ -6,6 +6,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <random>
 #include <stdexcept>
 
@@ -79,17 +80,34 @@ void Frame(double seconds) {
     kit->writing.Deliver();
 }
 
+static void Wait(const std::string& name, const std::function<void()>& call) {
+    auto& waiting = TheKit().waiting;
+    std::erase_if(waiting, [&](const auto& each) { return each.first == name; });
+    waiting.emplace_back(name, call);
+}
+
+// Those that reach nobody wait again, longer each time.
+static void CallWaiting(double pause = 5) {
+    const auto kit = running;  // a call may end it
+    if (!kit->options.mayConnect) return;
+    for (const auto& [name, call] : std::exchange(kit->waiting, {})) {
+        kit->web.onUnheard = [name, call, pause] {
+            Wait(name, call);
+            TheKit().timers.After(pause, [pause] { CallWaiting(std::min(2 * pause, 60.0)); });
+        };
+        call();
+    }
+    kit->web.onUnheard = nullptr;
+}
+
 void LetConnect(bool on) {
     TheKit().options.mayConnect = on;
-    if (!on) return;
-    for (const auto& [name, call] : std::exchange(TheKit().waiting, {})) call();
+    CallWaiting();
 }
 
 void WhenAllowed(const std::string& name, std::function<void()> call) {
-    Kit& kit = TheKit();
-    if (kit.options.mayConnect) return call();
-    std::erase_if(kit.waiting, [&](const auto& each) { return each.first == name; });
-    kit.waiting.emplace_back(name, Outlive(std::move(call)));
+    Wait(name, Outlive(std::move(call)));
+    CallWaiting();
 }
 
 bool HasAddresses() {

@@ -28,7 +28,7 @@ public:
     std::vector<std::function<void(Moment)>> moments;  // who wants to know what the program goes through
     std::function<void(const Json& mistake)> crashGuard;
     std::set<std::string> loggedOnce;
-    std::vector<std::pair<std::string, std::function<void()>>> waiting;  // for the player's consent, by name
+    std::vector<std::pair<std::string, std::function<void()>>> waiting;  // for consent or the network, by name
 
     // Managers, and what stands in for the platform.
     std::vector<std::pair<std::type_index, std::shared_ptr<void>>> parts;
@@ -72,7 +72,8 @@ auto Once(Call call) {
     });
 }
 
-// For what must reach a server once in each start: now, or as soon as the player has agreed. Of each name the last counts.
+// For what must reach a server once in each start: now, or as soon as the player has agreed and there is a network. Of each
+// name the last counts.
 void WhenAllowed(const std::string& name, std::function<void()> call);
 
 std::string Setting(const char* name);  // a text; empty when it isn't set

@@ -36,10 +36,12 @@ struct Web::Transfer {
     WebCall call;
     Done done;
     std::function<void(double)> progress;
+    std::function<void()> onUnheard = {};
 
     // The worker's, until `finished`.
     WebReply reply;
     std::optional<Error> error;
+    bool isUnheard = false;
     std::ofstream file;  // open if the body goes there
     std::atomic<double> part = 0;
     std::atomic<bool> finished = false;
@@ -191,6 +193,9 @@ void Web::Worker::End(Handle& handle, CURLcode result) {
     curl_easy_getinfo(handle.curl, CURLINFO_CONTENT_TYPE, &type);
     transfer.reply.status = static_cast<int>(status);
     transfer.reply.contentType = type ? type : "";
+    curl_off_t connected = 0;  // when the request could begin; 0: it never did
+    curl_easy_getinfo(handle.curl, CURLINFO_PRETRANSFER_TIME_T, &connected);
+    transfer.isUnheard = result != CURLE_OK && connected == 0;
     if (result != CURLE_OK)
         transfer.error = MakeError(FaultOf(result), *handle.reason ? handle.reason : curl_easy_strerror(result));
     transfer.Finish();
@@ -234,6 +239,7 @@ static std::optional<Error> Refuse(const Options& options, const std::string& ad
 void Web::Send(WebCall call, Done done, std::function<void(double)> progress) {
     call.address = Escaped(call.address);
     const auto transfer = std::make_shared<Transfer>(std::move(call), std::move(done), std::move(progress));
+    transfer->onUnheard = onUnheard;
     transfers.push_back(transfer);
     const std::string& file = transfer->call.file;
     transfer->error = Refuse(options, transfer->call.address);
@@ -246,7 +252,8 @@ void Web::Send(WebCall call, Done done, std::function<void(double)> progress) {
         transfer->finished = true;
     } else if (options.network) {
         transfer->reply = options.network(transfer->call);
-        if (transfer->reply.status == 0) transfer->error = MakeError(WebFault::Offline, "there is no network");
+        transfer->isUnheard = transfer->reply.status == 0;
+        if (transfer->isUnheard) transfer->error = MakeError(WebFault::Offline, "there is no network");
         if (!file.empty()) transfer->Receive(std::exchange(transfer->reply.body, ""));
         transfer->Finish();
     } else {
@@ -259,8 +266,9 @@ void Web::Deliver() {
     for (const auto& each : std::vector(transfers)) {  // a copy, since handlers send more, or end everything
         if (std::ranges::find(transfers, each) == transfers.end()) continue;
         if (each->progress) Border("progress", [&] { each->progress(each->finished ? 1 : each->part.load()); });
-        if (each->finished && std::erase(transfers, each) > 0)
-            Border("answer", [&] { each->done(each->reply, each->error); });
+        if (!each->finished || std::erase(transfers, each) == 0) continue;
+        if (each->isUnheard && each->onUnheard) each->onUnheard();
+        Border("answer", [&] { each->done(each->reply, each->error); });
     }
 }
 

@@ -97,12 +97,16 @@ namespace {
 // A server on this machine.
 class Server {
 public:
-    Server() {
+    explicit Server(int wanted = 0)  // 0: any port
+        : port(wanted && server.bind_to_port("127.0.0.1", wanted) ? wanted : server.bind_to_any_port("127.0.0.1")) {
         thread = std::thread([this] { server.listen_after_bind(); });
     }
-    ~Server() { server.stop(), thread.join(); }
+    ~Server() {
+        while (!server.is_running()) std::this_thread::yield();  // until then it can't be stopped
+        server.stop(), thread.join();
+    }
     httplib::Server server;
-    const int port = server.bind_to_any_port("127.0.0.1");
+    const int port;
     std::string Address(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(port) + path; }
 
 private:
@@ -141,6 +145,30 @@ TEST(Web, KeepsToItsLimits) {
                                   {});
     WaitFor([&] { return isDone; });
     EXPECT_EQ(std::filesystem::file_size(file), (5u << 20) + 1);
+    library.TakeLog();
+}
+
+TEST(Web, WhatNobodyHasHeardIsSaidAgainUntilItIsHeardOnce) {
+    const int port = Server().port;  // nobody listens there any more
+    Library library;
+    TheKit().options.network = {};
+    int failures = 0;
+    WhenAllowed("start", [&] {
+        AFClient::POST_Path("http://127.0.0.1:" + std::to_string(port) + "/start", {}, {},
+                            [&](const Error&) { ++failures; });
+    });
+    EXPECT_TRUE(WaitFor([&] { return failures == 1; }));
+    library.Run(5);
+    EXPECT_TRUE(WaitFor([&] { return failures == 2; }));
+
+    std::atomic<int> heard = 0;
+    Server back(port);
+    back.server.set_keep_alive_max_count(1);
+    back.server.Post("/start", [&](auto&, httplib::Response& answer) { ++heard, answer.status = 500; });
+    library.Run(10);
+    EXPECT_TRUE(WaitFor([&] { return failures == 3; }));
+    for (int i = 0; i < 20; ++i) library.Run(10), std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    EXPECT_EQ(heard, 1);
     library.TakeLog();
 }
 
