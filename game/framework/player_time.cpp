@@ -5,7 +5,15 @@
 // Perhaps he has really been away. Then the date is believed after a while.
 bool PlayerTime::IsLeapDoubtful() const { return latest - leapTo < (leapTo - leapFrom) / 7; }
 
+void PlayerTime::DropDamage(std::int64_t date) {
+    constexpr int most = 100'000;  // days: no clock is that wrong
+    for (SavedValue<std::int64_t>* each : {&latest, &leapFrom, &leapTo, &behindSince})
+        if (std::abs(*each / dayMs - date / dayMs) > most) *each = 0;
+    if (daysBehind < 0 || daysBehind > most) daysBehind = 0;
+}
+
 void PlayerTime::Follow(std::int64_t date) {
+    DropDamage(date);
     const auto reaches = [date](std::int64_t moment) { return date >= moment - dayMs; };
     int days = daysBehind;
     if (reaches(latest) || (IsLeapDoubtful() && reaches(leapFrom))) days = 0;

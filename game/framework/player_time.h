@@ -27,6 +27,7 @@ public:
 
 private:
     bool IsLeapDoubtful() const;
+    void DropDamage(std::int64_t date);  // what only a damaged save can say
 
     SavedValue<std::int64_t> latest{"trusted_time"};
     SavedValue<std::int64_t> leapFrom{"time_leapt_from"}, leapTo{"time_leapt_to"};  // the last one by more than a day

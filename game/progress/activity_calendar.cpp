@@ -8,6 +8,7 @@
 #include "game/services/ads/remote_config.h"
 
 #include <algorithm>
+#include <limits>
 
 static constexpr auto giftsToday = "month_card_gifts";
 
@@ -38,10 +39,10 @@ static void BeginToday(int from) {
 }
 
 // The first day without it.
-static int End() {
+static std::int64_t End() {
     BeginToday(TrustedClock::TodayIndex() + 2);  // the date was ahead
-    int end = OnDemand<MonthCard>().end;
-    for (const auto& [day, days] : OnDemand<MonthCard>().bought.Value()) end = std::max(end, day) + days;
+    std::int64_t end = OnDemand<MonthCard>().end;
+    for (const auto& [day, days] : OnDemand<MonthCard>().bought.Value()) end = std::max<std::int64_t>(end, day) + days;
     return end;
 }
 
@@ -55,7 +56,10 @@ int ActivityCalendar::GetPrice() {
     return GameRoot::IsSwitchOn() && card.salePrice > 0 ? card.salePrice : card.price;
 }
 
-int ActivityCalendar::RemainingDays() { return std::max(End() - TrustedClock::TodayIndex(), 0); }
+int ActivityCalendar::RemainingDays() {
+    constexpr std::int64_t most = std::numeric_limits<int>::max();
+    return static_cast<int>(std::clamp<std::int64_t>(End() - TrustedClock::TodayIndex(), 0, most));
+}
 
 bool ActivityCalendar::IsOpen() { return CounterStore::Get(giftsToday) < GetCard().giftsPerDay; }
 

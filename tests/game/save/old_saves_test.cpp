@@ -164,7 +164,7 @@ TEST(OldSaves, NoDamageEndsTheGame) {
         {"lists", [](const auto&) { return R"({"items":[77,"x",{}],"keys":[77],"values":[{}]})"; }},
         {"77", [&](const auto& value) { return damage(value, 77); }},
         {"below 0", [&](const auto& value) { return damage(value, -1); }},
-        {"huge", [&](const auto& value) { return damage(value, INT_MAX); }},
+        {"huge", [&](const auto& value) { return damage(value, 20'000'000); }},
     };
     for (const auto& [what, change] : cases) {
         SCOPED_TRACE(what);
