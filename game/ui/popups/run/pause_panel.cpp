@@ -6,6 +6,7 @@
 #include "game/data/program/app.h"
 #include "game/data/tables/localization.h"
 #include "game/level/run_end.h"
+#include "game/progress/game_data_manager.h"
 #include "game/progress/settings_record.h"
 #include "game/run/game_root.h"
 #include "game/ui/message_popup.h"
@@ -46,6 +47,7 @@ void PausePanel::AskQuit() {
     const auto quit = [&box] {
         box.Close();
         RunEnd::GiveUp();
+        GameDataManager::get_Instance().firstSession = false;  // the first gift of the day cheers him up
         GameRoot::get_Instance().GoHome();
     };
     box.Show([&box] { box.Close(); }, quit, Localization::Get(Texts::giveUpBody),

@@ -19,6 +19,7 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/skill_choice_panel.h"
 #include "game/ui/popups/abilities/skill_gained_panel.h"
+#include "game/ui/popups/gifts/daily_sign_in_panel.h"
 #include "game/ui/popups/run/level_jump_panel.h"
 #include "game/ui/popups/run/pause_panel.h"
 #include "game/ui/popups/run/revive_panel.h"
@@ -92,6 +93,8 @@ TEST_F(RunPanelsTest, WhoGivesUpIsAskedFirst) {
     EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
     EXPECT_FALSE(GameProgress::GetFlag());
     EXPECT_EQ(GameDataManager::GetCoins(), 0);
+    world.Run(1s);
+    EXPECT_TRUE(PanelManager::Top<DailySignInPanel>());  // cheers him up, though it is his first day
 }
 
 TEST_F(RunPanelsTest, GettingUpCostsWicksOrGemsOnceTheGameIsKnown) {
