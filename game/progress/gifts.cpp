@@ -12,8 +12,9 @@ static constexpr int daysPerWeek = 7;
 
 SignInDay GetSignInDay() {
     const int next = CounterStore::NextDayIndex(Counters::signIn);
-    const int today = std::max(next > 0 ? next : CounterStore::DaysRecorded(Counters::signIn), 1);  // of all
-    return {(today - 1) % daysPerWeek + 1, today <= daysPerWeek, next == 0};
+    const int total = CounterStore::DaysRecorded(Counters::signIn);
+    const int today = std::max(next > 0 ? next : total, 1);  // of all
+    return {(today - 1) % daysPerWeek + 1, today <= daysPerWeek, next == 0, total};
 }
 
 const SignInRow& GetDayGift(int number, bool isFirstWeek) {

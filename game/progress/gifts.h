@@ -20,6 +20,7 @@ struct SignInDay {
     int number = 1;  // of today, 1 to 7
     bool isFirstWeek = true;
     bool isTaken = false;
+    int total = 0;  // days on which he has taken one
 
     bool operator==(const SignInDay&) const = default;
 };

@@ -34,7 +34,8 @@ static void RegisterDays(Types& types) {
     using enum Day::State;
     types.Add<Day::State>().Members<Taken, Today, Ahead>();
     types.Add<Day>().Fields<&Day::number, &Day::state, &Day::gift>();
-    types.Add<SignInDay>().Fields<&SignInDay::number, &SignInDay::isFirstWeek, &SignInDay::isTaken>();
+    types.Add<SignInDay>()
+        .Fields<&SignInDay::number, &SignInDay::isFirstWeek, &SignInDay::isTaken, &SignInDay::total>();
     types.Add<DailySignInPanel, BasePanel>()
         .Fields<&DailySignInPanel::days, &DailySignInPanel::seventh, &DailySignInPanel::today>()
         .Methods<&DailySignInPanel::OnClaimClick>();

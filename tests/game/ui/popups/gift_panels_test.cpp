@@ -74,7 +74,7 @@ TEST_F(GiftPanelsTest, NineDaysAtHome) {
         SCOPED_TRACE(day);
         const bool isFirstWeek = day <= 7;
         auto& calendar = Open<DailySignInPanel>(isFirstWeek ? PanelId::FirstWeek : PanelId::SignIn);
-        EXPECT_EQ(calendar.today, (SignInDay{isFirstWeek ? day : day - 7, isFirstWeek, false}));
+        EXPECT_EQ(calendar.today, (SignInDay{isFirstWeek ? day : day - 7, isFirstWeek, false, day - 1}));
         TakeTwice("Take");
         EXPECT_FALSE(PanelManager::Top());
 
