@@ -72,6 +72,13 @@ std::vector<std::string> Publish(const std::string& serverFolder, const std::str
         }
         if (fs::exists(draft / folder)) parts.push_back(draft / folder);
     }
+    constexpr auto regions = "regions.txt";  // which region a country belongs to; it is read as it stands
+    if (const auto text = ReadFile(newAssets + '/' + regions);
+        text && text != ReadFile(std::string("assets/") + regions)) {
+        WriteFile(draft / regions, *text);
+        parts.push_back(draft / regions);
+        changed.emplace_back(regions);
+    }
     if (changed.empty()) throw std::runtime_error("nothing differs in " + newAssets);
     const std::string package = updates / (version + ".zip");
     if (!ZipUtility::Zip(parts, package + ".new", password)) throw std::runtime_error(package + " can't be packed");

@@ -1,7 +1,9 @@
 #include "game/data/program/region_variants.h"
 #include "game/data/program/app.h"
 #include "game/data/program/resource_version.h"
+#include "game/save/keyed_value.h"
 
+#include <algorithm>
 #include <sstream>
 
 void RegionVariants::Reload() {
@@ -10,11 +12,10 @@ void RegionVariants::Reload() {
     if (!ResourceVersion::get_Current().hasUpdate || regions.get_IsNull())
         regions = ResourceVersion::LoadJsonFromResources("regions.txt");
     regions.ForEachMember([&](const std::string& region, const JsonField& settings) {
-        std::istringstream countries(settings.Get("countries").ToStringValue());
-        for (std::string each; countries >> each;) {
-            while (each.ends_with(',')) each.pop_back();
-            if (!regionByCountry.Find(each)) regionByCountry[each] = region;
-        }
+        std::string list = settings.Get("countries").ToStringValue();
+        std::ranges::replace(list, ',', ' ');
+        std::istringstream countries(list);
+        for (std::string each; countries >> each;) Shortcuts::TryAdd(regionByCountry, each, region);
         return true;
     });
 }

@@ -62,6 +62,7 @@ void ResourceVersion::PutInForce(const std::string& folder) {
     SyncDisk(folder);
     SwapFolders(folder, get_CacheDir());
     SetUp();
+    Service<RegionVariants>().Reload();
 }
 
 std::string ResourceVersion::get_DownloadDir() { return Application::PersistentPath() + "/resources/"; }

@@ -76,7 +76,7 @@ TEST(ResourceVersion, TakesNewerFilesWhileTheGameRuns) {
 TEST(RegionVariants, GiveACountryItsOwnFiles) {
     TestWorld world;  // in the US
     WriteFile(ResourceVersion::get_CacheDir() + "version.txt", "version\nversion=1.1");
-    WriteFile(ResourceVersion::get_CacheDir() + "regions.txt", "europe\ncountries=DE, FR\namerica\ncountries=CA, US");
+    WriteFile(ResourceVersion::get_CacheDir() + "regions.txt", "europe\ncountries=DE, FR\namerica\ncountries=CA,US");
     Download("tables/america/levels.json", R"({"1": {"stageCount": 7}})");
     Download("tables/levels.json", R"({"1": {"stageCount": 8}})");
     world.Restart();

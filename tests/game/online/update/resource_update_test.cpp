@@ -245,3 +245,13 @@ TEST_F(ResourceUpdateTest, NewAwardsCountAtOnce) {
     world.Run(1s);
     EXPECT_EQ(DataTable<AwardRow>::Get("boss_1")->threshold, 3);
 }
+
+TEST_F(ResourceUpdateTest, ANewRegionHasItsOwnTextsAtOnce) {
+    const std::string folder = Application::PersistentPath() + "/designer/";
+    WriteFile(folder + "regions.txt", "america\ncountries=CA,US");
+    WriteFile(folder + "texts/america/tips.json", R"({"launch_tip_15": {"English": "Howdy."}})");
+    ::Publish(world.server.folder, folder, "1.1", NewData::password);
+    ResourceVersion::StartUpdate(std::make_shared<UpdateState>([] {}));
+    world.Run(1s);
+    EXPECT_EQ(Localization::Get("launch_tip_15"), "Howdy.");
+}
