@@ -48,7 +48,6 @@ void StartData(Services& services) {
     services.Start(&RegionVariants::Reload);  // before the first table
     services.Start(&App::SetUp);
     services.Start(&SavedDataManager::SetUp);
-    SampleFlag::Prepare();
     services.Add<Localization>().SetUp(Application::Language());
     services.Start(&RegenResourceRegistry::SetUp);
     services.Start(&SettingsValues::SetUp);

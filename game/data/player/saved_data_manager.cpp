@@ -8,6 +8,7 @@ void SavedDataManager::SetUp() {
     const bool isFresh = !SaveStore::Has(isFirstRun.key);
     if (isFresh)
         for (auto* each : {&firstVersion, &currentVersion}) *each = ResourceVersion::get_Current().major;
+    else UpdateVersion();
     if (isFresh || isFirstRun) isFirstRun = isFresh;
     for (const auto& [key, record] : TableRegistry<NoticeRecord>::get_Records()) {
         if (record->state != NoticeRecord::Undecided || record->data->initialState == NoticeRow::Nobody) continue;

@@ -27,9 +27,10 @@ public:
     static int GetFirstVersion() { return Service<SavedDataManager>().firstVersion; }
     static int GetCurrentVersion() { return Service<SavedDataManager>().currentVersion; }
     static int GetPreviousVersion() { return Service<SavedDataManager>().previousVersion; }
-    static void UpdateVersion();  // after newer data files were put in force
 
 private:
+    static void UpdateVersion();
+
     SavedValue<bool> isFirstRun{"first_run"};
     SavedValue<int> firstVersion{"first_version"};
     SavedValue<int> currentVersion{"current_version"};

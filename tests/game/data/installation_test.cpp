@@ -30,6 +30,11 @@ TEST(SavedDataManager, TellsAFreshInstallFromAnUpdatedOne) {
     SavedDataManager::MarkSeen("party");
     SavedDataManager::MarkSeen("nothing");
     EXPECT_FALSE(SavedDataManager::IsNew("party"));
+
+    const_cast<VersionInfo&>(ResourceVersion::get_Current()).major = 2;
+    Service<SavedDataManager>().SetUp();
+    EXPECT_EQ(SavedDataManager::GetPreviousVersion(), 1);
+    EXPECT_EQ(SavedDataManager::GetCurrentVersion(), 2);
 }
 
 TEST(SettingsValues, KnowsThePlayerAgain) {
