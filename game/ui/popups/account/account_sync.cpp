@@ -38,6 +38,7 @@ void AccountSync::SetUp() {
 
 void AccountSync::SetState(State state) {
     if (state == Ended) wait = nullptr;
+    PerFrameCallbacker::SetHold(state != Ended);  // the longer game counts, so waiting for it is no play time
     if (!std::exchange(busy, state != Ended) && busy) onBusy();
     if (listener) listener->OnStateChanged(state);
 }

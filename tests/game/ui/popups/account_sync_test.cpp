@@ -1,5 +1,6 @@
 #include "game/ui/popups/account/account_sync.h"
 #include "engine/system/application.h"
+#include "game/framework/per_frame_callbacker.h"
 #include "game/progress/game_data_manager.h"
 #include "game/services/analytics.h"
 #include "game/ui/panel_manager.h"
@@ -58,12 +59,14 @@ protected:
 TEST_F(AccountSyncTest, TheAnswerWaitsUntilThePlayerHasSeenThatSomethingHappens) {
     AccountSync::RestoreArchive();
     EXPECT_EQ(Mode(), AccountSync::Fetching);
+    const double played = PerFrameCallbacker::get_PlayTimeSeconds();
     world.Run(0.5s);
     Session().waiting(0, "");  // there is none
     world.Run(1s);
     EXPECT_EQ(Mode(), AccountSync::Fetching);
     world.Run(1s);
     EXPECT_EQ(Mode(), AccountSync::Ended);
+    EXPECT_LT(PerFrameCallbacker::get_PlayTimeSeconds() - played, 1);
 
     AccountSync::RestoreArchive();
     world.Run(3s);
