@@ -1,9 +1,11 @@
 #include "engine/base/log.h"
 #include "game/data/player/saved_data_manager.h"
+#include "game/data/program/settings_values.h"
 #include "game/online/switches/condition_evaluator.h"
 #include "game/online/switches/config_switches.h"
 #include "game/progress/day_counter_keys.h"
 #include "game/run/game_root.h"
+#include "game/services/analytics.h"
 
 #include <fmt/format.h>
 #include <imgui/imgui.h>
@@ -27,6 +29,7 @@ static void DrawMeanings() {
         {"Links", GameRoot::IsConditionReached()},
         {"Sale", GameRoot::IsSwitchOn()},
         {"News", ConfigSwitches::IsVersionAtMostSwitch()},
+        {"This country", ConfigSwitches::IsCountryListed()},
     };
     std::string on;
     for (const auto& [name, isOn] : all)
@@ -84,6 +87,8 @@ void DrawSwitchesSection() {
     }
     ImGui::SameLine();
     Line(trial.answer);
+    // For DaysSinceMark, FirstMarkDays and FirstMarkPlayedDays.
+    if (ImGui::Button("Mark today")) SettingsValues::MarkDay(Analytics::GetDayIndex(), Analytics::GetDaysSinceFirst());
     DrawFunctions(trial.condition);
     DrawSigns();
 }

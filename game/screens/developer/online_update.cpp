@@ -18,6 +18,7 @@ struct UpdateSection {
     void Check();
     void TakeSteps();
     void AskForProgram();
+    void AskForApproval();
 };
 }
 
@@ -51,6 +52,15 @@ void UpdateSection::AskForProgram() {
     RemoteConfig::CheckForUpdate(tell, 10);
 }
 
+void UpdateSection::AskForApproval() {
+    AppBootstrap::CheckResourceVersion([this](int result, const ResponseInfo* newer) {
+        static constexpr const char* texts[] = {"The server doesn't answer.", "The server accepts them.",
+                                                "The server doesn't know them."};
+        accepted = texts[result];
+        if (newer) accepted += fmt::format(" Newer: {}, {} {}", newer->text1, newer->text2, newer->text3);
+    });
+}
+
 void UpdateSection::Draw() {
     const VersionInfo& current = ResourceVersion::get_Current();
     ImGui::Text("%s data %s", current.hasUpdate ? "Downloaded" : "Built-in", current.text.c_str());
@@ -75,6 +85,9 @@ void UpdateSection::Draw() {
     if (ImGui::Button("New program")) AskForProgram();
     ImGui::SameLine();
     ImGui::TextUnformatted(offer.c_str());
+    if (ImGui::Button("May these data count?")) AskForApproval();
+    ImGui::SameLine();
+    ImGui::TextUnformatted(accepted.c_str());
 }
 
 void DrawUpdateSection() { OnDemand<UpdateSection>().Draw(); }
