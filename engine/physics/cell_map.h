@@ -8,7 +8,7 @@
 #include <cmath>
 
 // Finds what lies near a place or along a ray, seen from above. The plane is cut into square cells that wrap around:
-// what is 64 cells apart shares a list. So nothing can lie outside, and a stray shot costs no more than others.
+// what is 32 cells apart shares a list. So nothing can lie outside, and a stray shot costs no more than others.
 class CellMap {
 public:
     void Fill(const std::vector<Bounds>& areas);
@@ -46,8 +46,8 @@ public:
     }
 
 private:
-    static constexpr int side = 64;
-    static constexpr float cellSize = 1;
+    static constexpr int side = 32;
+    static constexpr float cellSize = 2;
 
     static int CellOf(float place) { return static_cast<int>(std::floor(std::clamp(place / cellSize, -1e6f, 1e6f))); }
     static unsigned Index(int x, int z) { return (z & (side - 1)) * side + (x & (side - 1)); }

@@ -49,8 +49,24 @@ ColliderShape CapsuleCollider::GetShape() const {
     return {transform.ToWorld(center), wide, {0, std::max(height * scale.y / 2 - wide, 0.0f), 0}};
 }
 
-// Measured along its edges, since the objects above may stretch it in a direction that is not its own.
+static bool IsSame(const std::vector<Transform>& before, const Transform* now) {
+    for (const Transform& each : before) {
+        if (*now != each) return false;  // nor may it have got another parent, so both end together
+        now = now->parent;
+    }
+    return !before.empty();
+}
+
 ColliderShape BoxCollider::GetShape() const {
+    if (center == shapeCenter && size == shapeSize && IsSame(shapePlace, &transform)) return shape;
+    shapeCenter = center, shapeSize = size;
+    shapePlace.clear();
+    for (const Transform* each = &transform; each; each = each->parent) shapePlace.push_back(*each);
+    return shape = Measure();
+}
+
+// Measured along its edges, since the objects above may stretch it in a direction that is not its own.
+ColliderShape BoxCollider::Measure() const {
     ColliderShape shape{transform.ToWorld(center)};
     for (int i = 0; i < 3; ++i) {
         const Vec3 edge = transform.ToWorld(center + shape.axes[i]) - shape.center;

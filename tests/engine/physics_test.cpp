@@ -177,9 +177,13 @@ TEST_F(PhysicsTest, ATurnedWallStretchesWithTheBoard) {
     GameObject& board = world.Add<Listener>().gameObject;
     GameObject& wall = board.AddChild("Wall");
     wall.transform.Rotate({0, 90, 0});
-    wall.Add<BoxCollider>().size = {10, 1, 2};
+    BoxCollider& box = wall.Add<BoxCollider>();
+    box.size = {10, 1, 2};
+    ExpectNear(box.GetBounds().max, {1, 0.5f, 5});
     board.transform.localScale.z = 1.17f;
-    ExpectNear(wall.Get<Collider>()->GetBounds().max, {1, 0.5f, 5.85f});
+    ExpectNear(box.GetBounds().max, {1, 0.5f, 5.85f});
+    box.size.y = 3;
+    ExpectNear(box.GetBounds().max, {1, 1.5f, 5.85f});
 }
 
 TEST_F(PhysicsTest, RaysHeedLengthLayersAndOrder) {
