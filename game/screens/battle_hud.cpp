@@ -51,6 +51,8 @@ void BattleHud::Start() {
     shownCoins = Hero().experience.runCoins;
     coinText->text = std::to_string(shownCoins);
     RefreshExperience();
+    power.current = power.target;
+    power.Start();
 }
 
 void BattleHud::Refresh() {
@@ -80,6 +82,7 @@ void BattleHud::Update() {
     ShowHealth();
     ShowRoom();
     ShowCoins();
+    expBar->value = static_cast<float>(power.current - std::floor(power.current));
 }
 
 void BattleHud::ShowHealth() {
@@ -109,8 +112,7 @@ void BattleHud::ShowCoins() {
 void BattleHud::RefreshExperience() {
     const HeroExperience& hero = Hero().experience;
     const bool isHighest = LevelController::get_Instance().mode != GameMode::Endless && hero.runLevel > hero.levelCap;
-    expBar->max = hero.expNeeded;
-    expBar->value = isHighest ? 0 : hero.exp;
+    power.target = hero.runLevel + (isHighest ? 0 : hero.exp / std::max(hero.expNeeded, 1.0f));
     levelText->text = isHighest ? Localization::Get(Texts::fullPower) : Localization::Fill(Texts::power, hero.runLevel);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/player/smooth_value.h"
 #include "game/ui/popups/rewards/reward_cells.h"
 #include "game/ui/shows.h"
 
@@ -48,6 +49,7 @@ private:
     bool isPauseDue = false;  // the player has turned to another window
     int shownCoins = 0;       // runs after the hero's, coin by coin
     int shownRoom = -1;
+    SmoothValue power{-8, 0.002};  // of the hero, with the part of the next one that his experience makes up
     std::vector<int> shownModifiers;
     std::deque<std::pair<std::string, std::string>> notices;  // that wait
 };

@@ -18,8 +18,10 @@ namespace {
 class BattleHudTest : public testing::Test {
 protected:
     BattleHudTest() { world.Run(0.1s); }
-    std::string Experience() const {
-        return fmt::format("{} {}/{}", hud.levelText->text, hud.expBar->value, hud.expBar->max);
+    std::string Experience() {
+        EventBus::Send(Events::heroProgress);
+        world.Run(1s);
+        return fmt::format("{} {:.2f}", hud.levelText->text, hud.expBar->value);
     }
 
     TestWorld world{"scenes/room.json"};
@@ -47,15 +49,17 @@ TEST_F(BattleHudTest, CountsCoinsOneByOne) {
 
 TEST_F(BattleHudTest, ShowsExperienceUpToTheHighestLevel) {
     HeroExperience& experience = hero.experience;
-    experience.runLevel = 4, experience.exp = 30, experience.expNeeded = 90;
-    EventBus::Send(Events::heroProgress);
-    EXPECT_EQ(Experience(), "Power 4 30/90");
+    experience.runLevel = 4, experience.exp = 30, experience.expNeeded = 120;
+    EXPECT_EQ(Experience(), "Power 4 0.25");
     experience.runLevel = 11;
-    EventBus::Send(Events::heroProgress);
-    EXPECT_EQ(Experience(), "Full power 0/90");
+    EXPECT_EQ(Experience(), "Full power 0.00");
     LevelController::get_Instance().mode = GameMode::Endless;
+    EXPECT_EQ(Experience(), "Power 11 0.25");
+    experience.runLevel = 12, experience.exp = 60;
     EventBus::Send(Events::heroProgress);
-    EXPECT_EQ(Experience(), "Power 11 30/90");
+    world.Run(0.04s);
+    EXPECT_GT(hud.expBar->value, 0.25f) << "it fills up first";
+    EXPECT_EQ(Experience(), "Power 12 0.50");
 }
 
 TEST_F(BattleHudTest, ShowsTheBossInsteadOfExperience) {
