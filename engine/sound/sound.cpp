@@ -159,7 +159,8 @@ void AudioSource::FadeTo(const std::string& name, float seconds) {
     const std::size_t old = voices.size();
     for (Voice& each : voices) each.growth = -1 / seconds;
     clip = name;
-    Begin(name, false, old == 0 ? 1 : 0);  // out of silence it starts as it is written
+    Begin(name, false, 0);
+    if (old == 0) seconds = 0.05f;  // a loop begins within its last tone: out of silence, that would click
     if (voices.size() > old) voices.back().growth = 1 / seconds;
 }
 

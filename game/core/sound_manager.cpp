@@ -8,6 +8,7 @@
 #include "game/services/ads/remote_config.h"
 
 #include <algorithm>
+#include <cmath>
 
 static constexpr auto musicVolumeKey = "music_volume";
 static constexpr auto soundVolumeKey = "sound_volume";
@@ -60,6 +61,13 @@ static Ref<AudioSource> Start(Ref<AudioSource> source, const std::string& name, 
     return source;
 }
 
+// Knocks that come again and again are never quite alike, whatever sounds between them. Tunes keep to that of the music.
+float SoundManager::NextPitch(const std::string& name) {
+    constexpr float shortestTune = 1;  // seconds
+    if (Sound::Length(name) >= shortestTune) return 1;
+    return 0.97f + 0.06f * std::fmod(0.618f * static_cast<float>(played++), 1.0f);
+}
+
 Ref<AudioSource> SoundManager::PlaySound(const std::string& name, float side) {
     SoundManager& all = Service<SoundManager>();
     int sameKind = 0;
@@ -68,8 +76,7 @@ Ref<AudioSource> SoundManager::PlaySound(const std::string& name, float side) {
         const bool hasJustBegun = !each->loop && Sound::Length(name) - each->TimeLeft() < leastPause;
         if (hasJustBegun || ++sameKind == mostOfOneKind) return nullptr;
     }
-    const float pitch = 0.97f + 0.03f * static_cast<float>(all.played++ % 3);  // no two in a row are alike
-    return Start(all.FindPlace(name), name, false, pitch, side);
+    return Start(all.FindPlace(name), name, false, all.NextPitch(name), side);
 }
 
 Ref<AudioSource> SoundManager::PlaySoundAt(const std::string& name, Vec3 place) {

@@ -43,11 +43,18 @@ TEST(SoundManager, WhatMattersGoesFirst) {
     for (const char* each : Sounds::trifles) EXPECT_GT(Sound::Length(each), 0);
 }
 
-TEST(SoundManager, NoTwoSoundsInARowAreAlike) {
+TEST(SoundManager, KnocksAreNeverQuiteAlikeAndTunesStayInTune) {
     TestWorld world;
-    std::set<float> pitches;
-    for (const char* each : {"coin", "gem", "item"}) pitches.insert(SoundManager::PlaySound(each)->pitch);
-    EXPECT_EQ(pitches.size(), 3);
+    for (const int between : {0, 1, 2, 4}) {  // other sounds: a shot, a hit ...
+        std::set<float> pitches;
+        for (int i = 0; i < 5; ++i) {
+            pitches.insert(SoundManager::PlaySound("shoot")->pitch);
+            for (int other = 0; other < between; ++other) SoundManager::PlaySound(Sounds::trifles[other]);
+            world.Run(0.5s);
+        }
+        EXPECT_EQ(pitches.size(), 5) << between;
+    }
+    EXPECT_EQ(SoundManager::PlaySound("level_up")->pitch, 1);
     EXPECT_EQ(SoundManager::PlayLoop("steps")->pitch, 1);
 }
 
