@@ -4,6 +4,7 @@
 #include <imgui/imgui.h>
 
 // In game/screens/developer/online_....cpp.
+void DrawAdsSection();
 void DrawSignInSection();
 void DrawAccountsSection();
 void DrawReportsSection();
@@ -22,6 +23,7 @@ static constexpr std::pair<const char*, void (*)()> sections[] = {
     {"Game server", DrawServerSection},
     {"Switches", DrawSwitchesSection},
     {"New data", DrawUpdateSection},
+    {"Ads", DrawAdsSection},
 };
 
 void DrawOnlinePage() {

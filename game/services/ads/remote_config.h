@@ -15,8 +15,9 @@ struct AdTrigger {  // an occasion for an ad
 };
 
 namespace AdTriggers {
-constexpr auto anyTime = "any_time";  // its list says whether there are videos at all, and is kept loaded
-constexpr auto startup = "startup";   // the game starts, or is back
+constexpr auto anyTime = "any_time";           // its list says whether there are videos at all, and is kept loaded
+constexpr auto startup = "startup";            // the game starts, or is back
+constexpr auto interstitial = "interstitial";  // developers want to see one
 }
 
 struct AdRequest {  // somebody's wish to show one
