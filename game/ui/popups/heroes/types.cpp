@@ -47,7 +47,8 @@ static void RegisterTracks(Types& types) {
         .Fields<&RewardTrackItem::isClaimable, &RewardTrackItem::isClaimed>();
     types.Add<RewardTrackPage>().Fields<&RewardTrackPage::items>();
     types.Add<RewardTrackView>()
-        .Fields<&RewardTrackView::picture, &RewardTrackView::bestValue, &RewardTrackView::isLocked>()
+        .Fields<&RewardTrackView::recordId, &RewardTrackView::picture, &RewardTrackView::bestValue,
+                &RewardTrackView::isLocked>()
         .Fields<&RewardTrackView::pages, &RewardTrackView::currentPage>()
         .Fields<&RewardTrackView::hasPrevious, &RewardTrackView::hasNext>();
     types.Add<HeroTrackPanel, BasePanel>()
