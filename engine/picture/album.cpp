@@ -42,6 +42,7 @@ void Album::BeginRoom(const Room& room) {
 void Album::Empty() {
     for (auto& [name, page] : pages) page.prints = {};  // the cache has them all
     flats.clear();
+    ++edition;
     nextPlace = {0, 0};
     rowHeight = 0;
     isFull = false;

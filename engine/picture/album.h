@@ -35,7 +35,8 @@ public:
     void BeginRoom(const Room& room);  // loads all that is in view, and lets go of what the last room needed
     void Grow();                       // to its whole size: takes a while, too, so the title does not wait for it
 
-    const int wholeSize;  // of the texture
+    unsigned edition = 0;  // grows whenever it begins anew, and other pictures take the places of the old ones
+    const int wholeSize;   // of the texture
     Texture texture;
     const Recipes recipes;
 

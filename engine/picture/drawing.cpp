@@ -45,7 +45,7 @@ bool Drawing::DrawNews() {
     if (camera) PaintWorld(room);
 
     Look look;
-    look.Begin(frame.size, room ? HashBytes(&roomPlace, sizeof roomPlace) : 0);
+    look.Begin(frame.size, album.edition + (room ? HashBytes(&roomPlace, sizeof roomPlace) : 0));
     if (camera) painter.AddTo(look, World().size);
     onLook.Send(look);
     std::vector<Look::Part> changes = look.ChangesSince(shown);

@@ -119,6 +119,31 @@ TEST_F(PictureTest, NobodyVanishesWhenTheAlbumIsFull) {
     }
 }
 
+// What takes the place of another picture in the album and on the screen in the same frame.
+TEST_F(PictureTest, AnotherPictureIsSeenWhenTheAlbumBeginsAnew) {
+    Stage stage({.picture = {72, 128}});
+    Assets& assets = Service<Assets>();
+    for (const auto& [name, color] : {std::pair("red", "FF0000"), {"blue", "0000FF"}})
+        assets.Add(fmt::format("pictures/{}.json", name),
+                   fmt::format(R"({{ "shapes": [{{ "kind": "Box", "color": "{}" }}] }})", color));
+    Workshop::Album& album = Service<Drawing>().album;
+    album.Grow();
+    assets.Add("image.json", R"({ "Canvas": {}, "children": { "Picture": { "Image": { "sprite": "red" } } } })");
+    Spawn("image.json");
+    stage.Picture();
+    const auto addLarge = [&](int number) {
+        const std::string name = fmt::format("large{}", number);
+        assets.Add("pictures/" + name + ".json", R"({ "pixels": 512 })");
+        return album.Find(name) != nullptr;
+    };
+    int number = 0;
+    while (addLarge(number)) ++number;
+    stage.Root().GetInChildren<Image>()->sprite = "blue";
+    Service<Drawing>().DrawNews();
+    const Pixels news = Service<Drawing>().frame.Read();
+    EXPECT_EQ(news.bytes, stage.Picture().bytes);
+}
+
 TEST_F(PictureTest, ANewFigureAppearsWithoutStoppingTheFrame) {
     Stage stage({.picture = {1, 1}});
     stage.Root();
