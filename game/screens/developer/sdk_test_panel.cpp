@@ -7,6 +7,7 @@
 #include "game/framework/per_frame_callbacker.h"
 #include "game/services/analytics.h"
 #include "game/services/native/app_controller.h"
+#include "game/services/native_bridge.h"
 #include "game/services/sdk_callbacks.h"
 #include "game/ui/option_list_popup.h"
 
@@ -93,6 +94,11 @@ static const Try others[] = {
     {"Event", [](auto&) { Analytics::LogEvent("test", "from the test panel"); }},
     {"Network", [](auto& panel) { panel.AddLog(SdkBridge::GetCurrentNetworkState()); }},
     {"Device", [](auto& panel) { panel.AddLog(SdkBridge::GetDeviceInfo()); }},
+    {"Keep a picture", [](auto&) { App::ShareScreenshot(); }},
+    {"Native bridge",
+     [](auto& panel) {
+         NativeBridge::RequestStatus([&](int status) { panel.AddLog(fmt::format("status {}", status)); });
+     }},
 };
 
 void SdkTestPanel::Start() {
@@ -148,7 +154,7 @@ static std::span<const Try> OnPage(int page) {
 void SdkTestPanel::ShowButtons() {
     std::vector<std::string> labels;
     for (const Try& each : OnPage(page)) labels.emplace_back(each.label);
-    const float height = page == 0 ? 664 : 376, top = 500;
+    const float height = page == 0 ? 664 : 448, top = 500;
     gameObject.GetInChildren<OptionListPopup>()->Show({0, top - height / 2}, {680, height}, {208, 56}, labels);
 }
 

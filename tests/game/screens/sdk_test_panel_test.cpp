@@ -15,7 +15,7 @@ TEST(SdkTestPanel, TriesEveryService) {
         panel.page = page;
         world.Run(0.1s);
         for (const auto& option : std::vector(world.The<OptionListPopup>().options)) {
-            if (option.text == "Screenshot") continue;  // there is no picture here
+            if (option.text == "Screenshot" || option.text == "Keep a picture") continue;  // there is no picture here
             panel.lines.clear();
             panel.OnButtonClick(option.text);
             world.Run(0.7s);
