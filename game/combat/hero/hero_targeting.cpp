@@ -116,7 +116,7 @@ void HeroTargeting::UpdateMark() {
         if (!mark) return;
         mark->SetParent(*hero.gameObject.Parent());  // below the hero it would tremble while he runs
     }
-    mark->SetActive(!hero.dead && hero.HasTarget() && hero.currentTarget->gameObject.IsActive());  // moles dig in
+    mark->SetActive(!hero.dead && hero.HasTarget());
     if (!mark->IsActive()) return;
     const Bounds bounds = hero.currentTarget->hitCollider->GetBounds();
     mark->transform.localScale = Vec3(bounds.max.x - bounds.min.x);

@@ -44,7 +44,7 @@ public:
     HeroHexes hexes{*this};
 
     Ref<HeroDriver> driver;
-    Ref<Unit> currentTarget;  // perhaps just dead: see HasTarget
+    Ref<Unit> currentTarget;  // perhaps dead or dug in by now: see HasTarget
     bool moving = false;
     bool canAttack = true;         // free to start an attack
     bool canSurviveLethal = true;  // once, until healed above half
@@ -57,7 +57,7 @@ public:
 
     void Awake() override;
     void Start() override;
-    bool HasTarget() const { return currentTarget && !currentTarget->dead; }
+    bool HasTarget() const { return currentTarget && !currentTarget->dead && currentTarget->gameObject.IsActive(); }
 
     // The driver calls one of these each fixed step.
     void MoveStep(glm::vec2 direction);

@@ -73,6 +73,7 @@ void Monster::LandAsBoss() {
 }
 
 void Teleport(Monster& monster, float seconds, const std::string& arrivalClip, bool toEdge, bool ontoHero) {
+    EffectPlayer::PlayAtPosition(UnitEffectKind::Appear, monster.transform.Position());  // as where it arrives
     WarpTo(monster, ChooseArrival(monster, toEdge, ontoHero));
     monster.AppearAfter(seconds, arrivalClip);
 }

@@ -62,6 +62,20 @@ TEST(HeroShooting, HitsWhomHeAimsAt) {
     EXPECT_EQ(far.hp, 1000);
 }
 
+TEST(HeroShooting, NeverGivesAwayWhereSomebodyWillAppear) {
+    HeroWorld world;
+    Monster& ghost = world.AddMonster({0, 0, 6});
+    world.hero.targeting.ChooseTarget();
+    world.hero.shooting.Shoot();
+    ghost.transform.SetPosition(world.hero.transform.Position() + Vec3(6, 0, 0));
+    ghost.gameObject.SetActive(false);  // as between its places
+    world.hero.shooting.Shoot();
+    EXPECT_EQ(Directions(world), (std::vector{0, 0}));
+    ghost.gameObject.SetActive(true);
+    world.hero.shooting.Shoot();
+    EXPECT_EQ(Directions(world), (std::vector{0, 0, 90}));
+}
+
 TEST(HeroAttacks, TakeTheirTurns) {
     HeroWorld world;
     PlayerController& hero = world.hero;
