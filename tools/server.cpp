@@ -22,7 +22,8 @@ namespace fs = std::filesystem;
 //
 //     tools/server publish tools/local_server/new_data 1.1
 //
-// The tables and texts of such a folder, which is laid out like assets/, are new data for the game, if they differ.
+// The tables, texts and timelines of such a folder, which is laid out like assets/, are new data for the game, if they
+// differ.
 
 // httplib has taken a form with files apart.
 static std::string WholeBody(const httplib::Request& asked) {

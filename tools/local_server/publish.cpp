@@ -14,9 +14,9 @@
 
 namespace fs = std::filesystem;
 
-// As the game reads downloaded files, which have no line breaks of their own.
+// As the game reads downloaded files: their lines end with carriage returns only.
 static std::string Scramble(std::string text) {
-    std::ranges::replace(text, '\n', ' ');
+    std::ranges::replace(text, '\n', '\r');
     for (std::size_t i = 0; i < text.size(); ++i) text[i] = SaveStore::ScrambleTextChar(text[i], i);
     return text;
 }
@@ -57,7 +57,7 @@ std::vector<std::string> Publish(const std::string& serverFolder, const std::str
     fs::remove_all(draft);
     WriteFile(draft / "version.txt", "version\nversion=" + version + '\n');
     std::vector<std::string> parts = {draft / "version.txt"}, changed;
-    for (const std::string folder : {"tables", "texts"}) {
+    for (const std::string folder : {"tables", "texts", "timelines"}) {
         if (!fs::exists(newAssets + '/' + folder)) continue;
         for (const fs::path& file : fs::recursive_directory_iterator(newAssets + '/' + folder)) {
             const std::string name = file.lexically_relative(newAssets);

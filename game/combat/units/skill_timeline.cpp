@@ -1,6 +1,7 @@
 #include "game/combat/units/skill_timeline.h"
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
+#include "game/data/program/resource_version.h"
 
 #include <fmt/format.h>
 
@@ -49,10 +50,15 @@ static void AddCall(SkillTimeline& timeline, const std::string& line) {  // "1.5
     moment->calls.push_back(std::move(call));
 }
 
-void SkillTimelineLibrary::SetUp() { Read(Service<Assets>().LoadText(file)); }
+void SkillTimelineLibrary::SetUp() {
+    const std::string own = Service<Assets>().LoadText(file);
+    std::string newer = ResourceVersion::LoadText(file);
+    std::ranges::replace(newer, '\r', '\n');  // which ends the lines of a downloaded text
+    if (newer != own) Read(newer);
+    Read(own);
+}
 
 void SkillTimelineLibrary::Read(const std::string& text) {
-    timelines.clear();
     const Value::List lines = SplitText(text, '\n');
     std::optional<SkillTimeline> open;
     for (std::size_t i = 0; i < lines.size(); ++i)

@@ -30,8 +30,10 @@ struct SkillTimeline {
 
 class SkillTimelineLibrary {
 public:
-    void SetUp();                        // after Assets
-    void Read(const std::string& text);  // a bad line is logged with its place, and only that call is missing
+    void SetUp();  // after ResourceVersion: newer skills lie over the game's own
+    // Adds skills; of those with one id, the first counts. A bad line is logged with its place, and only that call is
+    // missing.
+    void Read(const std::string& text);
 
     static const SkillTimeline* Find(int id);  // null, and a log line, when there is none
 

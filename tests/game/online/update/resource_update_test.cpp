@@ -1,5 +1,6 @@
 #include "engine/system/files.h"
 #include "game/combat/monsters/monster_row.h"
+#include "game/combat/units/skill_timeline.h"
 #include "game/data/program/resource_version.h"
 #include "game/data/tables/localization.h"
 #include "game/online/update/update_state.h"
@@ -55,6 +56,18 @@ TEST_F(ResourceUpdateTest, BringsAChangedMonsterForGood) {
     EXPECT_EQ(Check(), ResourceVersion::IsNewest);
     EXPECT_EQ(fs::directory_iterator(ResourceVersion::get_DownloadDir())->path() / "", ResourceVersion::get_CacheDir());
     EXPECT_NE(before, State());
+}
+
+TEST_F(ResourceUpdateTest, BringsNewSkillsForMonsters) {
+    const std::string designer = Application::PersistentPath() + "/designer";
+    WriteFile(designer + "/timelines/monsters.txt",
+              "# Newer\nskill 11 0 5\n0, FaceHero()\nend\nskill 9001 0 1\n0, EndAction()\nend\n");
+    ::Publish(world.server.folder, designer, "1.1", NewData::password);
+    EXPECT_EQ(Check(), ResourceVersion::Updated);
+    world.Restart();
+    EXPECT_EQ(SkillTimelineLibrary::Find(11)->maxRange, 5) << "instead of the game's own";
+    EXPECT_EQ(SkillTimelineLibrary::Find(9001)->moments.size(), 1u);
+    EXPECT_TRUE(SkillTimelineLibrary::Find(21)) << "what is missing stays";
 }
 
 TEST_F(ResourceUpdateTest, TheSampleFitsTheGame) {
