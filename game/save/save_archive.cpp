@@ -136,7 +136,15 @@ void SaveStore::ReplaceAll(const Files& files) {
     const DraftFolder fresh(dataDirectory + ".new");
     for (const auto& [name, content] : files) WriteFile(fresh.path + '/' + name, content, DiskWrite::Later);
     SyncDisk(fresh.path);
-    ChangePlaces(fresh.path);
+    const std::string kept = ChangePlaces(fresh.path);
+    std::vector<std::string> others = GetKept();
+    std::erase(others, kept);
+    others.resize(others.size() - std::min(others.size(), mostKept - 1));
+    for (const std::string& oldest : others) {
+        std::error_code ignored;  // then it stays
+        fs::rename(KeptFolder() + oldest, fresh.path, ignored);
+        fresh.Remove();
+    }
 }
 
 // Kept saves lie beside the folder, each whole at any moment and called by its date.
@@ -153,11 +161,11 @@ static std::string NewName(const std::string& folder) {
     return name;
 }
 
-void SaveStore::ChangePlaces(const std::string& folder) {
+std::string SaveStore::ChangePlaces(const std::string& folder) {
     FlushIndex();
     if (unsaved.Count() > 0) throw std::runtime_error("the disk is full");
     fs::create_directories(KeptFolder());
-    const std::string kept = KeptFolder() + NewName(KeptFolder());
+    const std::string name = NewName(KeptFolder()), kept = KeptFolder() + name;
     fs::rename(folder, kept);
     try {
         disk->ChangePlaces(kept);
@@ -168,6 +176,7 @@ void SaveStore::ChangePlaces(const std::string& folder) {
     mark.emplace(dataDirectory + lockName);
     keyIndex.clear();
     indexDirty = false;
+    return name;
 }
 
 std::vector<std::string> SaveStore::GetKept() {

@@ -345,6 +345,23 @@ TEST_F(SaveTest, MovesAsOneText) {
     EXPECT_EQ(SaveStore::Load<int>("a"), 1);
 }
 
+TEST_F(SaveTest, OnlyTheLatestOfReplacedSavesAreKept) {
+    const auto replace = [](int number) {
+        SaveStore::Save("number", number);
+        SaveStore::DeleteAll();
+    };
+    for (int number = 0; number < 12; ++number) {
+        Service<Clock>().date += 60;
+        replace(number);
+    }
+    Service<Clock>().date -= 86400;  // it was ahead, so all others seem newer
+    replace(12);
+    EXPECT_EQ(SaveStore::GetKept().size(), SaveStore::mostKept);
+    ASSERT_TRUE(SaveStore::BringBack(SaveStore::GetKept().front()));
+    world.Restart();
+    EXPECT_EQ(SaveStore::Load<int>("number"), 12);
+}
+
 TEST_F(SaveTest, SavedValuesReadLateAndWriteAtOnce) {
     SaveStore::Save("count", 7);
     SavedValue<int> count{"count", 5}, fresh{"fresh", 5};
