@@ -210,15 +210,4 @@ std::string EquipData::GetMaterialIconPath(EquipSlot slot) {
     return fmt::format("figures/materials/{}", slot < EquipSlot::Shield ? static_cast<int>(slot) : item);
 }
 
-void EquipData::GrantMaterial(EquipSlot slot, int count, bool showEffect) {
-    if (MaterialItem(slot) == ItemIds::None) return;
-    GameDataManager::AddItem(MaterialItem(slot), count, showEffect);
-}
-
 int EquipData::GetMaterialCount(EquipSlot slot) { return GameDataManager::GetItemCount(MaterialItem(slot)); }
-
-void EquipData::GrantLevelRewards(const std::vector<EquipSlot>& found) {
-    std::map<EquipSlot, int> counts;
-    for (const EquipSlot each : found) ++counts[each];
-    for (const auto& [slot, count] : counts) GrantMaterial(slot, count, true);
-}

@@ -55,9 +55,7 @@ public:
 
     static int MaterialItem(EquipSlot slot);                 // what raises its gear; none for a slot that isn't there
     static std::string GetMaterialIconPath(EquipSlot slot);  // its picture
-    static void GrantMaterial(EquipSlot slot, int count, bool showEffect);
     static int GetMaterialCount(EquipSlot slot);
-    static void GrantLevelRewards(const std::vector<EquipSlot>& found);  // one for each unit
 
     // Lists. Worn pieces come first.
     struct Filter {
