@@ -74,8 +74,7 @@ std::optional<Rewards> ActivityCalendar::Buy() {
 
 Rewards ActivityCalendar::ClaimGift() {
     if (!HasDays() || !IsOpen()) return {};
-    CounterStore::Add(giftsToday, 1);
-    return GrantRewards(GetCard().gifts);
+    return TakeGift(GetCard().gifts, [] { CounterStore::Add(giftsToday, 1); });
 }
 
 bool StartupFlags::AnyShown() { return GameRoot::GetSwitch() || End() > 0 || RemoteConfig::get_AdsRemoved(); }

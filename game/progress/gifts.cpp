@@ -23,10 +23,12 @@ const SignInRow& GetDayGift(int number, bool isFirstWeek) {
 
 Rewards ClaimDay() {
     const SignInDay day = GetSignInDay();
-    if (!CounterStore::RecordDay(Counters::signIn)) return {};
-    if (day.number == daysPerWeek) SaveStore::Save("week_finished", true);
-    Analytics::LogEvent("sign_in", day.number);
-    return GrantRewards(GetDayGift(day.number, day.isFirstWeek).rewards);
+    if (day.isTaken) return {};
+    return TakeGift(GetDayGift(day.number, day.isFirstWeek).rewards, [&] {
+        CounterStore::RecordDay(Counters::signIn);
+        if (day.number == daysPerWeek) SaveStore::Save("week_finished", true);
+        Analytics::LogEvent("sign_in", day.number);
+    });
 }
 
 static std::string FreeGiftKey(int id) { return fmt::format("free_gift_{}", id); }
@@ -42,10 +44,11 @@ int CountFreeGifts() {
 Rewards ClaimFreeGift(int id) {
     const FreeGiftRow* gift = DataTable<FreeGiftRow>::Get(id);
     if (!gift || IsFreeGiftTaken(id)) return {};
-    CounterStore::Add(FreeGiftKey(id), 1);
-    DayCounterKeys::Add(Counter::FreeRewardClaims);
-    Analytics::LogEvent("free_gift", id, DayCounterKeys::Add(Counter::FreeRewardGrants));
-    return GrantRewards(gift->rewards);
+    return TakeGift(gift->rewards, [&] {
+        CounterStore::Add(FreeGiftKey(id), 1);
+        DayCounterKeys::Add(Counter::FreeRewardClaims);
+        Analytics::LogEvent("free_gift", id, DayCounterKeys::Add(Counter::FreeRewardGrants));
+    });
 }
 
 Rewards GetLevelRewards(const PlayerLevelRow& level) {
@@ -90,9 +93,10 @@ Rewards ClaimLevel(int level) {
 Rewards ClaimMilestone(int id, GameMode mode) {
     MilestoneRecord* record = ConfigTableLoader::GetMilestone(id, mode);
     if (!record || record->state != MilestoneRecord::Reached) return {};
-    record->state = MilestoneRecord::Claimed;
-    record->Save();
-    return GrantRewards(record->data->GetRewards(mode));
+    return TakeGift(record->data->GetRewards(mode), [&] {
+        record->state = MilestoneRecord::Claimed;
+        record->Save();
+    });
 }
 
 int CountMeeples(const ConfigRegistryEntry& finish) {

@@ -85,6 +85,14 @@ Rewards GrantRewards(const Rewards& rewards, bool showEffect) {
     return given;
 }
 
+static bool IsUnknown(const RewardEntry& reward) { return reward.kind == RewardKind::None; }
+
+Rewards TakeGift(const Rewards& gift, const std::function<void()>& note) {
+    if (gift.empty() || std::ranges::any_of(gift, IsUnknown)) return {};
+    note();
+    return GrantRewards(gift);
+}
+
 static bool HasRoom(const RewardEntry& reward) {
     const std::int64_t more = reward.count;
     switch (reward.kind) {
@@ -119,7 +127,7 @@ bool IsOwned(const RewardEntry& reward) {
 
 std::optional<Rewards> BuyProduct(const Product& product) {
     Check(product.contents);
-    const auto isBarred = [](const RewardEntry& each) { return each.kind == RewardKind::None || IsOwned(each); };
+    const auto isBarred = [](const RewardEntry& each) { return IsUnknown(each) || IsOwned(each); };
     if (std::ranges::any_of(product.contents, isBarred) || !HasRoomFor(product.contents) || !Pay(product.price))
         return {};
     return GrantRewards(product.contents);

@@ -2,11 +2,17 @@
 
 #include "game/progress/rewards.h"
 
+#include <functional>
+
 // Gives every entry of a list to the player, once, in order, and returns what he got: bundles are opened, and each
 // piece of gear is an entry of its own, with the piece beside it. Screens only show that. What no panel shows may fly to
 // its counters.
 Rewards GrantRewards(const Rewards& rewards, bool showEffect = false);
 bool HasRoomFor(const Rewards& rewards);  // neither purse nor bag is too full
+
+// Notes that a gift is taken, and only then gives it, so that an end of the game in between gives nothing twice. Newer data
+// may promise what only a newer program can read: then nothing happens, and the whole gift waits for that.
+Rewards TakeGift(const Rewards& gift, const std::function<void()>& note);
 
 struct Product {
     RewardEntry price = {};  // coins, gems or items; none: a gift

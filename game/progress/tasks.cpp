@@ -137,31 +137,31 @@ TaskStatus Tasks::GetChestStatus(int chest) {
     return open ? TaskStatus::Claimable : TaskStatus::InProgress;
 }
 
-// Each claim is noted before it is paid, so that an end of the game in between gives nothing twice.
 Rewards Tasks::ClaimDaily(int id) {
     if (GetDailyStatus(id) != TaskStatus::Claimable) return {};
-    Daily& tasks = Today();
-    tasks.Value()[id].claimed = true;
-    tasks.Save();
     const DailyTaskRow& row = *DataTable<DailyTaskRow>::Get(id);
-    DayCounterKeys::Add(Counter::ActivityPoints, row.points);
-    return GrantRewards(row.rewards);
+    return TakeGift(row.rewards, [&] {
+        Daily& tasks = Today();
+        tasks.Value()[id].claimed = true;
+        tasks.Save();
+        DayCounterKeys::Add(Counter::ActivityPoints, row.points);
+    });
 }
 
 Rewards Tasks::ClaimAchievement(int id) {
     const AchievementRow* row = DataTable<AchievementRow>::Get(id);
     if (!row || !std::ranges::count(GetAchievements(), row) || GetAchievementStatus(*row) != TaskStatus::Claimable)
         return {};
-    auto& stages = Service<Tasks>().stages;
-    stages.Value()[row->group] = row->stage + 1;
-    stages.Save();
-    return GrantRewards(row->rewards);
+    return TakeGift(row->rewards, [&] {
+        auto& stages = Service<Tasks>().stages;
+        stages.Value()[row->group] = row->stage + 1;
+        stages.Save();
+    });
 }
 
 Rewards Tasks::ClaimChest(int chest) {
     if (GetChestStatus(chest) != TaskStatus::Claimable) return {};
-    CounterStore::Add(ChestKey(chest), 1);
-    return GrantRewards(DataTable<ActivityChestRow>::Get(chest)->rewards);
+    return TakeGift(DataTable<ActivityChestRow>::Get(chest)->rewards, [&] { CounterStore::Add(ChestKey(chest), 1); });
 }
 
 int Tasks::CountClaimable() {

@@ -1,7 +1,9 @@
+#include "engine/base/assets.h"
 #include "engine/base/clock.h"
 #include "game/data/player/saved_data_manager.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
+#include "game/progress/gifts.h"
 #include "game/progress/heroes/hero_joins.h"
 #include "game/progress/one_time_gifts.h"
 #include "game/progress/reward_grant.h"
@@ -47,6 +49,24 @@ TEST(OneTimeGifts, EpicGearIsForThoseWhoLackIt) {
         EXPECT_EQ(OneTimeGifts::Take(OneTimeGifts::Gear).size(), each.waits ? 6 : 0);
         EXPECT_EQ(OneTimeGifts::Find(), OneTimeGifts::None);
     }
+}
+
+TEST(Gifts, WaitForTheProgramThatKnowsTheirRewards) {
+    TestWorld world;
+    const auto promise = [&](const std::string& rewards) {
+        Service<Assets>().Add("tables/free_gifts.json", R"({ "100": { "rewards": )" + rewards + " } }");
+        DataTable<FreeGiftRow>::Load("free_gifts");
+    };
+    for (const char* newer : {R"([{ "kind": "Gems", "count": 5 }, { "kind": "Newer", "id": 1, "count": 1 }])",
+                              R"([{ "kind": "Item", "id": "Newer", "count": 1 }])", R"({ "newer": 1 })"}) {
+        promise(newer);
+        EXPECT_TRUE(ClaimFreeGift(100).empty()) << newer;
+        EXPECT_FALSE(IsFreeGiftTaken(100)) << newer;
+        EXPECT_NE(world.Log(), "");
+    }
+    promise(R"([{ "kind": "Gems", "count": 5 }])");
+    EXPECT_EQ(ClaimFreeGift(100).size(), 1u);
+    EXPECT_TRUE(ClaimFreeGift(100).empty());
 }
 
 TEST(HeroJoins, OneComesEachDay) {
