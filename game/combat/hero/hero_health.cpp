@@ -103,14 +103,14 @@ bool PlayerController::RollDodge() {
 
 bool PlayerController::RollLethal() { return Service<Random>().Chance(stats.stat24Total); }
 
-void PlayerController::Heal(int amount, bool showNumber) {
+void PlayerController::Heal(int amount, Healing how) {
     if (amount == 0) return;
-    if (showNumber) {
+    if (how == Healing::Usual) {
         SoundManager::PlaySound(Sounds::heal);
         EffectPlayer::PlayById(Abilities::healing, gameObject);
     }
     const int healed = RoundToInt((stats.stat25 + ItemEffects::get_Instance().healBonus) * amount);
-    Unit::Heal(static_cast<int>((PlayerSkillSet::get_Instance().healBonus + 1) * healed), showNumber);
+    Unit::Heal(static_cast<int>((PlayerSkillSet::get_Instance().healBonus + 1) * healed), how);
     RecalcStats();
     if (HealthShare() > 0.5f) SetLethalSave(true);
 }

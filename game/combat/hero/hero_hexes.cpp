@@ -79,5 +79,8 @@ void HeroHexes::DrainLife() {
         Tweens::Start(drop).FixedStep().Interval(seconds).OnUpdate(fly).Callback(
             [drop] { ObjectPool::Recycle(*drop); });
     }
-    if (sum > 0) Tweens::Start(hero.gameObject).Interval(seconds).Callback([this, sum] { hero.Heal(sum, false); });
+    if (sum > 0)
+        Tweens::Start(hero.gameObject).Interval(seconds).Callback([this, sum] {
+            hero.Heal(sum, Unit::Healing::Unseen);
+        });
 }

@@ -75,7 +75,7 @@ public:
 
     // Health: hero_health.cpp.
     int TakeHit(DamageInfo damage, bool markNumber = false) override;
-    void Heal(int amount, bool showNumber = true) override;
+    void Heal(int amount, Healing how = Healing::Usual) override;
     void Die() override;
     void AfterDeath();  // his last clip calls it
     void Revive() override;

@@ -33,10 +33,10 @@ void Monster::Die() {
     ++Hero().experience.killCount;
     DayCounterKeys::Add(Counter::MonstersKilled);
     DropLoot();
-    Hero().Heal(Hero().stats.stat31Flat, false);
+    Hero().Heal(Hero().stats.stat31Flat, Healing::Quiet);
     if (ItemEffects::HasItem(Abilities::healingKills)) {
         const float share = DataTable<AbilityRow>::Need(Abilities::healingKills).value;
-        Hero().Heal(std::clamp(static_cast<int>(share * maxHp), 10, 50), false);
+        Hero().Heal(std::clamp(static_cast<int>(share * maxHp), 10, 50), Healing::Quiet);
     }
 }
 

@@ -55,10 +55,11 @@ void Unit::SetHp(int value) {
     hpBar->SetValue(hp, Shield(), maxHp);
 }
 
-void Unit::Heal(int amount, bool showNumber) {
+void Unit::Heal(int amount, Healing how) {
     if (dead || amount == 0) return;
+    const int before = hp;
     SetHp(hp + amount);
-    if (!showNumber) return;
+    if (how == Healing::Unseen || (how == Healing::Quiet && hp == before)) return;
     hpBar->ShowPopupText({.kind = HitDisplay::Kind::Healed, .style = HitDisplay::Style::Heal}, amount);
 }
 

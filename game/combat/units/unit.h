@@ -111,7 +111,8 @@ public:
     void ApplyStatusHits(const std::vector<StatusId>& ids);
     void ApplyStatusHit(StatusId id, float fraction);
     virtual void StatusDamage(StatusId id, float fraction, float radius = 0);  // of a usual hit; lightning jumps
-    virtual void Heal(int amount, bool showNumber = true);
+    enum class Healing { Unseen, Quiet, Usual };  // quiet: a number tells how much, if there was anything to heal
+    virtual void Heal(int amount, Healing how = Healing::Usual);
     void SetHp(int value);
     float HealthShare() const { return static_cast<float>(hp) / maxHp; }
     int Shield() const { return hpBar->extra; }

@@ -118,7 +118,7 @@ void Unit::Answer(const DamageInfo& damage, int applied) {
         damage.source->TakeHit(
             {.amount = static_cast<int>(reflect.current * applied), .source = this, .kind = ReflectedKind()});
     if (damage.allowLifesteal && damage.source->lifesteal > 0)
-        damage.source->Heal(std::min(100, static_cast<int>(damage.source->lifesteal * applied)), false);
+        damage.source->Heal(std::min(100, static_cast<int>(damage.source->lifesteal * applied)), Healing::Quiet);
     if (HasStatus(EffectKind::Thorns)) damage.source->ApplyStatusHit(StatusId::Frost, 0.2f);
 }
 

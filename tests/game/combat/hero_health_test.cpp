@@ -95,6 +95,11 @@ TEST(HeroHealth, GearStrengthensShieldsAndHealsWithEachKill) {
     world.Run(0.2s);
     monster.TakeHit({.amount = 10000});
     EXPECT_EQ(hero.hp, 507);
+    EXPECT_EQ(hero.hpBar->popups.size(), 1u) << "a number tells";
+    hero.Heal(7, Unit::Healing::Unseen);
+    hero.SetHp(1000);
+    hero.Heal(7, Unit::Healing::Quiet);
+    EXPECT_EQ(hero.hpBar->popups.size(), 1u) << "nothing is healed";
 }
 
 TEST(HeroHealth, HealsByItsFactors) {
@@ -104,7 +109,7 @@ TEST(HeroHealth, HealsByItsFactors) {
     hero.SetLethalSave(false);
     hero.stats.stat25 = 1.5f;
     PlayerSkillSet::get_Instance().healBonus = 0.2f;
-    hero.Heal(10, false);
+    hero.Heal(10, Unit::Healing::Quiet);
     EXPECT_EQ(hero.hp, 118);
     EXPECT_FALSE(hero.canSurviveLethal);
     hero.Heal(60);
