@@ -94,18 +94,14 @@ static void TakeBoards() {
 // depend on the window, but the light takes longest.
 static void LightFirstRooms() {
     const Recipes recipes;
-    OrderedMap<int, RoomConfig> rooms;
-    OrderedMap<int, LevelRow> chapters;
-    Service<Assets>().LoadInto(rooms, "tables/rooms.json");
-    Service<Assets>().LoadInto(chapters, "tables/levels.json");
-    for (const auto& [id, room] : rooms) {
+    DataTable<RoomConfig>::Load("rooms");
+    DataTable<LevelRow>::Load("levels");
+    for (const auto& [id, room] : DataTable<RoomConfig>::get_Rows()) {
         if (room.kind != RoomKind::Start) continue;
         GameObject object("");
         object.SetActive(false);
         ApplyPrefab(object, "prefabs/rooms/" + room.map + ".json");
-        RoomLook look = *object.Get<Room>();
-        look.cells = object.Get<BoardBuilder>()->Ground();
-        if (const LevelRow* chapter = chapters.Find(room.chapter)) look.theme = chapter->theme;
+        const RoomLook& look = object.Get<BoardBuilder>()->Adapt(room, room.chapter);
         RoomTheme theme;
         Service<Assets>().LoadInto(theme, "rooms/" + look.theme + ".json");
         const RoomModel model(look, theme, recipes);

@@ -33,7 +33,7 @@ static std::uint64_t LookOf(const std::string& prefab, const GameObject& world, 
     RoomTheme theme;
     Service<Assets>().LoadInto(theme, themeFile);
     const RoomModel model(room, theme, recipes);
-    std::vector<std::uint64_t> looks{lightVersion, HashText(prefab), HashText(themeFile), Hash(model.solid.vertices),
+    std::vector<std::uint64_t> looks{LightVersion(), HashText(prefab), HashText(themeFile), Hash(model.solid.vertices),
                                      Hash(model.table.vertices)};
 
     std::set<std::string> pictures{theme.print};

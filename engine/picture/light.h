@@ -6,8 +6,9 @@ namespace Workshop {
 
 // The light of all photographs: one warm lamp to the upper left, and a soft sky, warmer on the lamp's side.
 
-// Change this with the light: then all that the cache keeps is made anew.
-constexpr int lightVersion = 1;
+// Another one whenever the code that photographs changes: then all that the cache keeps is made anew. The build works it
+// out.
+unsigned LightVersion();
 
 inline const glm::vec3 lampWay = glm::normalize(glm::vec3(-0.62f, 1, -0.1f));  // from the board to the lamp
 inline const glm::vec3 lampColor{1, 0.87f, 0.68f};

@@ -63,7 +63,7 @@ RoomLight::RoomLight(const Mesh& solid, const Area& board)
     scope = {{middle.x, 0, middle.y}, glm::distance(middle, area.high)};
 
     // It depends on nothing but the shape of the room.
-    name = fmt::format("room.{:016x}-{}", Hash(spots), lightVersion);
+    name = fmt::format("room.{:016x}-{}", Hash(spots), LightVersion());
     light.resize(spots.size());
     const std::size_t bytes = light.size() * sizeof light[0];
     if (const auto known = OnDemand<PictureCache>().Load(name); known && known->size() == bytes) {

@@ -55,7 +55,7 @@ Subject::Subject(const Recipes& recipes, const std::string& recipe, Model built)
 std::string Subject::NameOf(int heading) const {
     std::string name = recipe + (pose.empty() ? "" : '.' + pose);
     std::replace(name.begin(), name.end(), '/', '.');  // the cache has no folders
-    return fmt::format("{}.{}-{}.{:016x}", name, heading, lightVersion, look);
+    return fmt::format("{}.{}-{}.{:016x}", name, heading, LightVersion(), look);
 }
 
 bool Subject::IsKnown(int heading) const { return OnDemand<PictureCache>().Has(NameOf(heading)); }

@@ -40,6 +40,16 @@ void BoardBuilder::Setup(const RoomConfig& room, bool newEntry) {
     }
 }
 
+const RoomLook& BoardBuilder::Adapt(const RoomConfig& room, int chapter) {
+    if (room.mirrored)
+        for (std::string& row : map) std::ranges::reverse(row);
+    RoomLook& look = *gameObject.Get<Room>();
+    const LevelRow* row = DataTable<LevelRow>::Get(chapter);
+    if (row && !row->theme.empty()) look.theme = row->theme;
+    look.cells = Ground();
+    return look;
+}
+
 std::vector<std::string> BoardBuilder::Ground() const {
     std::vector<std::string> cells = map;
     for (std::string& row : cells)

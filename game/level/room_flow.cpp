@@ -135,18 +135,6 @@ static std::string PrefabOf(const RoomConfig& room) {
     return isThere ? map : fmt::format(Prefabs::room, RoomConfig().map);
 }
 
-// Makes the map's prefab the room that the table and its chapter want, and tells how it looks.
-static RoomLook Adapt(GameObject& object, const RoomConfig& room) {
-    const LevelRow* chapter = DataTable<LevelRow>::Get(LevelController::get_Instance().chapterId);
-    BoardBuilder& board = *object.Get<BoardBuilder>();
-    if (room.mirrored)
-        for (std::string& row : board.map) std::ranges::reverse(row);
-    RoomLook& look = *object.Get<Room>();
-    if (chapter && !chapter->theme.empty()) look.theme = chapter->theme;
-    look.cells = board.Ground();
-    return look;
-}
-
 void LevelController::EnterRoom(bool newEntry) {
     GameRoot& root = GameRoot::get_Instance();
     if (root.levelObject) root.levelObject->gameObject.DestroyNow();
@@ -167,8 +155,8 @@ void LevelController::EnterRoom(bool newEntry) {
     hero.experience.ResetRoomCounters();
     hero.transform.SetPosition(BoardBuilder::CellToWorld({1, BoardBuilder::columns / 2}));
     GameObject& object = Spawn(PrefabOf(*currentRoom));
-    const std::string theme = Adapt(object, *currentRoom).theme;
     root.levelObject = object.Get<BoardBuilder>();
+    const std::string theme = root.levelObject->Adapt(*currentRoom, chapterId).theme;
     root.levelObject->Setup(*currentRoom, newEntry);
     SoundManager::SetMusicClip(IsBossRoom() ? Sounds::bossMusic : fmt::format(Sounds::music, theme));
     luck = {};
@@ -184,7 +172,8 @@ void LevelController::LookAhead() {
         GameObject behindGate("");
         behindGate.SetActive(false);  // nobody wakes
         ApplyPrefab(behindGate, PrefabOf(*currentRoom));
-        GameRoot::get_Instance().levelObject->gameObject.Get<Room>()->next = Adapt(behindGate, *currentRoom);
+        GameRoot::get_Instance().levelObject->gameObject.Get<Room>()->next =
+            behindGate.Get<BoardBuilder>()->Adapt(*currentRoom, chapterId);
     });
     static_cast<RunState&>(*this) = now;
     currentRoom = here;

@@ -14,6 +14,7 @@ struct Cell {
 };
 
 struct RoomConfig;
+struct RoomLook;
 
 // The floor of a room: `rows` x 11 cells of 2 x 2.34 units; the middle column lies at x = 0, the first row at z = 0.
 // Combat asks it for cells and places. Building the room from its map is written in game/level.
@@ -35,6 +36,8 @@ public:
 
     bool monstersStandStill = false;  // for developers
 
+    // Makes the prefab the room that the table and its chapter want, and tells how it looks.
+    const RoomLook& Adapt(const RoomConfig& room, int chapter);
     std::vector<std::string> Ground() const;  // the map without what stands there, as Room::cells wants it
 
     int rows = 17;
