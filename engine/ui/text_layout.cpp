@@ -100,7 +100,7 @@ private:
         if (before == ' ' || before == '-') return 0;
         if (!IsChinese(before) || Closes(after) || after == ' ')
             return 10000;  // only a word that fills a line is broken
-        return IsOneOf(U"，。！？；：、", before) ? 0 : 0.15f;
+        return IsOneOf(U"，。！？；：、", before) ? 0 : 0.35f;
     }
 
     bool IsLonely(std::size_t from, std::size_t to) const {  // a single sign, but for marks

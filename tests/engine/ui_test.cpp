@@ -96,6 +96,7 @@ TEST_F(UiTest, LinesEndWhereTheyReadWell) {
         {"一二三四五六七八九十甲", Text::Align::Left, {9, 2}},  // never one alone
         {"一二三四五六七八九十甲。", Text::Align::Left, {9, 3}},
         {"一二三四五六七，九十甲乙丙", Text::Align::Left, {8, 5}},  // rather after a mark
+        {"一二三四，六七八九十甲乙丙丁", Text::Align::Left, {5, 9}},
         {"一二三四五六七八九十甲乙", Text::Align::Center, {6, 6}},
         {"一二三四五，七八九十甲乙丙", Text::Align::Center, {6, 7}},
         {"the lamp is lit and all is well", Text::Align::Center, {16, 15}},
