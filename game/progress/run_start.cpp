@@ -7,6 +7,7 @@
 #include "game/progress/heroes/hero_tracks.h"
 #include "game/progress/item_ids.h"
 #include "game/progress/reward_grant.h"
+#include "game/progress/tasks.h"
 #include "game/run/game_root.h"
 #include "game/services/analytics.h"
 
@@ -91,6 +92,7 @@ void StartFirstLevel() {
 
 void NoteRun(const RunChoice& choice) {
     GameProgress::NewGame();  // or the scene would go on with an older run
+    Tasks::GetDailyTasks();   // drawn by now, so that what he does here counts
     GameDataManager& player = GameDataManager::get_Instance();
     player.levelRewardsOff = choice.isReplay && CanFreeReplay(choice.mode, choice.chapter);
     CountStart(player.selection, choice.mode);

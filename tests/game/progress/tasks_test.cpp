@@ -2,6 +2,7 @@
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
+#include "game/progress/run_start.h"
 #include "tests/test_world.h"
 
 static int ClaimChests() {
@@ -65,6 +66,13 @@ TEST(Tasks, AskForWhatCanBeDone) {
     expected.merge(std::set<std::string>{"LevelEntriesMarked", "ChestsOpened", "Merges", "CoinUpgrades", "GemsSpent",
                                          "HeroUpgrades"});
     EXPECT_EQ(DrawnCounters(), expected);
+}
+
+TEST(Tasks, CountWhatIsDoneInTheVeryFirstRun) {
+    TestWorld world;
+    StartFirstLevel();
+    for (const auto& [id, task] : DataTable<DailyTaskRow>::get_Rows()) DayCounterKeys::Add(task.counter, task.target);
+    for (const auto& [id, state] : Tasks::GetDailyTasks()) EXPECT_EQ(Tasks::GetDailyStatus(id), TaskStatus::Claimable);
 }
 
 TEST(Tasks, NewOnesComeWhenAllThatIsDoneIsClaimed) {
