@@ -12,6 +12,7 @@
 #include "game/progress/reward_grant.h"
 #include "game/progress/shop/notice_list.h"
 #include "game/run/game_root.h"
+#include "game/screens/home/main_menu.h"
 #include "game/screens/home/names.h"
 #include "game/screens/names.h"
 #include "game/ui/message_popup.h"
@@ -55,22 +56,28 @@ void HomeScreen::StayOutside(int before) {
 }
 
 void HomeScreen::Refresh() {
-    if (shownPage >= 0 && page != shownPage && tabs[page].isLocked) StayOutside(shownPage);
+    const bool isLocked = page == static_cast<int>(HomePage::Upgrades) && !IsUpgradesTabOpen();
+    if (shownPage >= 0 && page != shownPage && isLocked) StayOutside(shownPage);
     const int before = std::exchange(shownPage, page);
     if (before >= 0 && before != page) SoundManager::PlaySound(Sounds::tab);
     const double now = Service<Clock>().unscaledTime;
     if (now >= nextLook || before != page) LookAtTabs(), nextLook = now + 0.5;
+    LookAtLock();
     if (now >= nextNews) NoticeList::Evaluate(), nextNews = now + 5;
 }
 
 void HomeScreen::LookAtTabs() {
     for (int i = 0; i < std::ssize(tabs); ++i) tabs[i].Refresh(HomePage(i), i != page);
-    if (IsUpgradesTabOpen() && !upgradesShown) {
-        upgradesShown = true;
-        Upgrades().PlayUnlock();
-    }
     languageIsNew &= page != static_cast<int>(HomePage::Settings);  // there he sees it
     tabs.back().marker = languageIsNew;
+}
+
+void HomeScreen::LookAtLock() {
+    const bool isOpen = IsUpgradesTabOpen();
+    if (isOpen && !upgradesShown && page == static_cast<int>(HomePage::Upgrades)) EndUnlock();  // he was faster
+    HomeTabButton& upgrades = tabs[static_cast<int>(HomePage::Upgrades)];
+    upgrades.isLocked = !isOpen || !upgradesShown;
+    upgrades.isOpening = isOpen && !upgradesShown && !IsCovered();
 }
 
 void HomeScreen::OpenShop(const std::string& shelf) {
@@ -83,10 +90,17 @@ void HomeScreen::OpenCounterPanel() {
     GameUtil::RunWhenTimeSynced(*this, open, open);
 }
 
+bool HomeScreen::IsCovered() const { return PanelManager::Top() || barsHidden; }
+
+bool HomeScreen::IsLockOpening() const {
+    return tabs[static_cast<int>(HomePage::Upgrades)].isOpening ||
+           gameObject.GetInChildren<MainMenu>()->HasLockToOpen();
+}
+
 bool HomeScreen::IsBusy() const {
     const auto isOpen = [](const auto& view) { return view && view->gameObject.IsActive(); };
-    return PanelManager::Top() || barsHidden || isOpen(Scene::Find<WaitingPanel>()) ||
-           isOpen(Scene::Find<HeroInfoPopup>()) || isOpen(Scene::Find<WebPagePanel>());
+    return IsCovered() || isOpen(Scene::Find<WaitingPanel>()) || isOpen(Scene::Find<HeroInfoPopup>()) ||
+           isOpen(Scene::Find<WebPagePanel>());
 }
 
 void HomeScreen::Update() {

@@ -16,15 +16,17 @@ public:
     void OpenShop(const std::string& shelf);
     void OpenCounterPanel();  // knows today's refills, so it waits for the time
     void RefreshFeatureBadge();
-    void EndUnlock() { Upgrades().EndUnlock(); }
+    void EndUnlock() { upgradesShown = true; }
+    bool IsCovered() const;      // by a panel, or a view that fills the screen
+    bool IsLockOpening() const;  // or about to, before the player's eyes
 
     void Awake() override;
     void Update() override;
     void Refresh() override;
 
 private:
-    HomeTabButton& Upgrades() { return tabs[static_cast<int>(HomePage::Upgrades)]; }
     void LookAtTabs();
+    void LookAtLock();
     bool IsBusy() const;
     void AskToQuit();
     void StayOutside(int before);

@@ -15,9 +15,5 @@ void HomeTabButton::Refresh(HomePage page, bool isElsewhere) {
                  std::ranges::any_of(GameDataManager::GetUnlockedRecordIds(), GameDataManager::HasUnseenUnlock);
         isShaking = marker && isElsewhere;
     }
-    if (page == HomePage::Upgrades) {
-        const bool isOpen = IsUpgradesTabOpen();
-        marker = isElsewhere && isOpen && GameDataManager::CanAdvanceChapter();
-        isLocked |= !isOpen;
-    }
+    if (page == HomePage::Upgrades) marker = isElsewhere && IsUpgradesTabOpen() && GameDataManager::CanAdvanceChapter();
 }

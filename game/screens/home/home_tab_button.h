@@ -4,11 +4,10 @@
 
 // What a tab of the home screen tells of its page.
 struct HomeTabButton {
-    bool isLocked = false, isOpening = false;
+    bool isLocked = false;   // or the player has yet to see that it is open
+    bool isOpening = false;  // while he watches
     bool marker = false;     // something is new, or can be had
     bool isShaking = false;  // so that nobody overlooks it from another page
 
-    void PlayUnlock() { isLocked = isOpening = true; }  // the lock shakes and vanishes; then its clip calls
-    void EndUnlock() { isLocked = isOpening = false; }
     void Refresh(HomePage page, bool isElsewhere);
 };

@@ -24,6 +24,8 @@
 
 #include <fmt/chrono.h>
 
+#include <algorithm>
+
 // Chapters, what they are worth, and the start of a run. The series stand in mode_switch.cpp.
 
 static std::string ChapterName(int chapter) { return Localization::Get(fmt::format(Texts::chapterName, chapter)); }
@@ -101,9 +103,15 @@ void MainMenu::RefreshNodes() {
                          .isSelected = id == chapter,
                          .isOpen = isOpen && !isNew,
                          .isComing = state == LevelRecord::NotAvailable,
+                         .isNew = isOpen && isNew,
                          .isOpening = isOpen && isNew && id == chapter && !PanelManager::Top()});
     }
     hasNext = chapter < std::ssize(nodes);
+}
+
+bool MainMenu::HasLockToOpen() const {
+    const bool hasChapters = currentMode != GameMode::Endless;
+    return endless.isOpening || (hasChapters && (nodes.empty() || std::ranges::any_of(nodes, &ChapterNode::isNew)));
 }
 
 void MainMenu::OnUnlockStarted() { SoundManager::PlaySound(Sounds::chapterOpens); }

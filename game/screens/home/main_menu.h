@@ -14,6 +14,7 @@ struct ChapterNode {
     bool isSelected = false;
     bool isOpen = false;     // and the player has seen that
     bool isComing = false;   // in a later version
+    bool isNew = false;      // and he has not
     bool isOpening = false;  // while he watches
 };
 
@@ -79,6 +80,7 @@ public:
     // The clip of a chapter that opens calls these.
     void OnUnlockStarted();
     void OnUnlockShown();
+    bool HasLockToOpen() const;  // as soon as nothing covers the page
     void StartRun();
     void OnMilestoneButton();
     void ShowModeTip();

@@ -141,14 +141,13 @@ static bool HasGearButWearsNone() {
 }
 
 // Points at what the player can do for the first time.
-static void ShowHints(HomePage page) {
+static void ShowHints() {
     const auto guide = Scene::Find<GuideMask>();
     if (!guide) return;
     const bool hasDoneTasks = DayCounterKeys::GetTotal(Counter::ActivityPoints) > 0;
-    guide->Queue(Hints::heroes, page != HomePage::Heroes && HasGearButWearsNone());
-    guide->Queue(Hints::tasks, page == HomePage::Battle && !hasDoneTasks && Tasks::HasClaimable());
-    guide->Queue(Hints::upgrades,
-                 page != HomePage::Upgrades && IsUpgradesTabOpen() && GameDataManager::CanAdvanceChapter());
+    guide->Queue(Hints::heroes, HasGearButWearsNone());
+    guide->Queue(Hints::tasks, !hasDoneTasks && Tasks::HasClaimable());
+    guide->Queue(Hints::upgrades, IsUpgradesTabOpen() && GameDataManager::CanAdvanceChapter());
     guide->ShowNextDelayed();
 }
 
@@ -163,12 +162,15 @@ void StartupChain::Start() {
 }
 
 void StartupChain::Update() {
-    const bool isOpen = bool(PanelManager::Top());
-    if (std::exchange(wasOpen, isOpen) && !isOpen) TryShowNextPopup();
+    const HomeScreen& home = *gameObject.Get<HomeScreen>();
+    const bool isCovered = home.IsCovered();
+    if (std::exchange(wasCovered, isCovered) && !isCovered) TryShowNextPopup();
+    if (isCovered || isComing || home.page != static_cast<int>(HomePage::Battle)) hasPointed = false;
+    else if (!hasPointed && !home.IsLockOpening()) hasPointed = true, ShowHints();
 }
 
 bool StartupChain::TryShowNextPopup() {
-    if (isComing || PanelManager::Top()) return false;
+    if (isComing || gameObject.Get<HomeScreen>()->IsCovered()) return false;
     for (std::size_t i = 0; i < std::size(steps); ++i) {
         Popup popup;
         Guard(this, "the next popup", [&] { popup = steps[i](); });
@@ -177,7 +179,6 @@ bool StartupChain::TryShowNextPopup() {
         ScreenInputBlocker::Show([=, this] { Open(i, popup.about, popup.open); }, popup.delay);
         return true;
     }
-    ShowHints(HomePage(gameObject.Get<HomeScreen>()->page));
     return false;
 }
 

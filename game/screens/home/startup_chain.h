@@ -18,5 +18,6 @@ private:
 
     std::set<std::pair<std::size_t, int>> shown;  // in this visit: nobody is asked twice
     bool isComing = false;                        // one will open in a moment
-    bool wasOpen = false;
+    bool wasCovered = false;
+    bool hasPointed = false;  // since the battle page was last covered or left
 };

@@ -154,6 +154,7 @@ TEST_F(HomeTest, ShowsOneThingAfterTheOther) {
 TEST_F(HomeTest, WhoHasFinishedAChapterIsSeenThereBeforeTheNextOneOpens) {
     GameDataManager::RecordLevelProgress(1, 50, GameMode::Adventure);
     ConfigTableLoader::AddEntry(GameMode::Adventure, 1, HeroId::Lamplighter, 0, 0);
+    EquipData::AddItemsFromSpecs({{static_cast<int>(EquipSlot::Ring), 2, 0}});
     GoHome();
     world.Run(1.7s);
     EXPECT_EQ(Open(), "");
@@ -165,6 +166,14 @@ TEST_F(HomeTest, WhoHasFinishedAChapterIsSeenThereBeforeTheNextOneOpens) {
     finish->Claim();
     world.Run(1s);
     EXPECT_EQ(world.The<MainMenu>().chapter, 2);
+    const auto& hint = world.The<GuideMask>().gameObject;
+    while (world.The<HomeScreen>().IsLockOpening()) {
+        ASSERT_FALSE(hint.IsActive()) << "it would darken what opens";
+        world.Run(0.1s);
+    }
+    EXPECT_FALSE(world.The<HomeScreen>().tabs[static_cast<std::size_t>(HomePage::Upgrades)].isLocked);
+    world.Run(0.5s);
+    EXPECT_TRUE(hint.IsActive());
 }
 
 TEST_F(HomeTest, PointsAtTheHeroesOnceThereIsGearToWear) {
