@@ -108,7 +108,7 @@ void LevelController::NextRoom() {
     // Who is sent back meets the same again.
     lastRoom.forcedNextRoom = roomId;
     lastRoom.offers = offers, lastRoom.offerLevel = offerLevel;
-    Analytics::LogEvent("room", static_cast<int>(mode), chapterId, level);
+    Analytics::LogEvent("room", static_cast<int>(mode), chapterId, level, GameDataManager::CountStarts());
 
     roomCoins = 0;
     if (std::exchange(grantSkippedExperience, false))
@@ -148,7 +148,10 @@ void LevelController::EnterRoom(bool newEntry) {
     if (currentRoom->HasFight())
         roomCoins = ((7 - std::min(6, level / 10)) * 5 + Service<Random>().Range(0, 11)) * (IsBossRoom() ? 2 : 1);
     if (GameDataManager::get_Instance().levelRewardsOff) roomCoins = 0;
-    if (mode != GameMode::Endless) Analytics::LevelStart(NameOfRoom());
+    if (mode != GameMode::Endless) {
+        Analytics::LevelStart(NameOfRoom());
+        if (roomFinished) Analytics::LevelFinish(NameOfRoom());  // with nobody to fight
+    }
 
     PlayerController& hero = Hero();
     hero.pickupMagnet = false;

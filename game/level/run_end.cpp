@@ -89,7 +89,7 @@ static const RunResult& Pay(RunRecord run) {
         for (RewardEntry& back : ReturnPrice(run.heroKind)) result.rewards.push_back(std::move(back));
     });
     Analytics::LogEvent(result.isWon ? "run_won" : "run_lost", static_cast<int>(state.mode), state.chapterId,
-                        result.level);
+                        result.level, run.heroKind, GameDataManager::CountStarts());
     if (!result.isWon && state.mode != GameMode::Endless) Analytics::LevelFail(state.NameOfRoom(), "");
     if (state.mode == GameMode::Endless && result.level >= 600)
         Analytics::LogEvent("endless_gear", EquipData::DescribeEquipped());

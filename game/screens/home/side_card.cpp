@@ -1,5 +1,6 @@
 #include "game/screens/home/side_card.h"
 #include "engine/base/clock.h"
+#include "game/data/player/counter_store.h"
 #include "game/data/tables/number_text.h"
 #include "game/online/switches/config_switches.h"
 #include "game/progress/activity_calendar.h"
@@ -13,6 +14,7 @@
 #include "game/progress/shop/timed_offer.h"
 #include "game/progress/tasks.h"
 #include "game/run/game_root.h"
+#include "game/services/analytics.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/account/cloud_dialogs.h"
 #include "game/ui/trusted_time.h"
@@ -115,6 +117,7 @@ void SideCard::ShowFacts() {
 void SideCard::Look() {
     static_cast<BehindCard&>(*this) = FindBehind(kind);
     isShown = panel || open;
+    if (kind == Kind::News && isShown && CounterStore::RecordDay("news_card")) Analytics::LogEventName("news_card");
 }
 
 void SideCard::Open() {

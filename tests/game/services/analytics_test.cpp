@@ -87,10 +87,12 @@ TEST_F(AnalyticsTest, TellsHowFarThePlayerComes) {
     run.roomFinished = false;
     EntityList::get_Instance().units.clear();
     EXPECT_NE(After([&] { run.OnRoomCleared(); }).find("level_3 "), std::string::npos);
+    run.level = 4;
+    EXPECT_NE(After([&] { run.NextRoom(); }).find("level_5 "), std::string::npos) << "only a stranger waits there";
     run.mode = GameMode::Endless;
-    run.level = 5;
+    run.level = 7;
     run.roomFinished = false;
-    EXPECT_EQ(After([&] { run.OnRoomCleared(); }).find("level_5 "), std::string::npos) << "these are no chapters";
+    EXPECT_EQ(After([&] { run.OnRoomCleared(); }).find("level_7 "), std::string::npos) << "these are no chapters";
 
     run.level = 600;
     EXPECT_NE(After([] { RunEnd::FinishRun(false); }).find("endless_gear=1:-;2:-;3:-;4:-;5:-;6:-; "),
