@@ -8,6 +8,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/units/entity_list.h"
+#include "game/combat/units/skill_timeline.h"
 #include "game/level/try_out.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
@@ -31,6 +32,7 @@
 //     hero 3                       plays instead of the scene's; before any time has passed
 //     monster 6                    the same, for the one of scenes/designer.json
 //     monster 6 0 12               one of that kind joins the fight at x 0, z 12
+//     do 6 ChargeLane(9_4)         whatever timelines and clips can call; 6 is the object's name
 //     ability 1004                 the hero gains it
 //     gear 90                      so many pieces for the bag; these are three of each kind
 //     give Coins 5000              or anything else in ItemIds
@@ -121,6 +123,11 @@ static void AddMonster(Stage& stage, Words& words) {
     EntityList::get_Instance().Spawn(id, {x, 0, words.Next() / BoardBuilder::depthScale});
 }
 
+static void Do(Stage& stage, Words& words) {
+    Unit& unit = *stage.Root().FindBelow(words.Next<std::string>())->Get<Unit>();
+    SkillInfo(unit.type, words.Rest()).Invoke(unit);
+}
+
 static void GainAbility(Stage&, Words& words) { ItemEffects::Apply(words.Next<int>()); }
 
 static void AddGear(Stage&, Words& words) {
@@ -207,6 +214,7 @@ void Stage::Play(const std::string& script) {
          }},
         {"hero", ChooseHero},
         {"monster", AddMonster},
+        {"do", Do},
         {"ability", GainAbility},
         {"gear", AddGear},
         {"give", Give},

@@ -87,6 +87,12 @@ void SetSplitPlan(Monster& monster, int count, float damageFactor, int generatio
     monster.shot.split = {true, count, damageFactor, generations, delay};
 }
 
+void ClearShotFinish(Monster& monster) { SetFinish(monster, "", ""); }
+void ClearHitEffect(Monster& monster) { monster.shot.effect = {}; }
+void ClearShotHoming(Monster& monster) { monster.shot.homing = {}; }
+void ResetShotLifetime(Monster& monster) { monster.shot.lifetime = -1; }
+void ClearSplitPlan(Monster& monster) { monster.shot.split = {}; }
+
 static Ref<ProjectileBase> ShootAnywhere(Monster& monster, bool randomSpeed, float slowest, float fastest) {
     Monster::Aim aim = AimOf(monster, Service<Random>().Range(-45.0f, 45.0f));
     aim.randomSpeed = randomSpeed;

@@ -13,6 +13,9 @@ enum class MonsterState;
 //
 // Besides these there are those of units/clip_events.h, PlayTimeline, PlayClip, SetMoving, FireVolley, FaceHero,
 // InvokeSkillEvent, StopActions and EndAction, which every timeline calls at its end.
+//
+// To see one at once, whoever uses it:
+//     tools/stage scenes/designer.json 'monster 13' 'run 2' 'do 13 ChargeLane(9_4)' 'strip lane.png 8 0.5'
 
 // Walking: actions_moving.cpp.
 void MoveToRandomPoint(Monster& monster);
@@ -128,7 +131,7 @@ void FireAtHeroAngle(Monster& monster, const std::string& prefab, float ahead, f
 void FireTimedVolley(Monster& monster, const std::string& prefab, bool anywhere, int count, float ahead, float right,
                      float seconds, float spread);
 
-// What its next shots are like. Most of it holds until the skill ends.
+// What its next shots are like. Most of it holds until the skill ends, or until one of the last five.
 void SetBulletSpeed(Monster& monster, float speed);
 void SetBounceCount(Monster& monster, int count);
 void SetShotLifetime(Monster& monster, float seconds);
@@ -136,6 +139,11 @@ void SetShotHoming(Monster& monster);
 void SetShotFinishA(Monster& monster, const std::string& zone);  // each shot leaves this zone where it ends
 void SetShotFinishB(Monster& monster, const std::string& zone);  // each shot leaves this blast where it ends
 void SetShotFinishOnExpire(Monster& monster, bool expires);      // does that count for shots whose time is over?
+void ClearShotFinish(Monster& monster);
+void ClearHitEffect(Monster& monster);
+void ClearShotHoming(Monster& monster);
+void ResetShotLifetime(Monster& monster);
+void ClearSplitPlan(Monster& monster);
 
 // Patterns of shots: shot_pattern.cpp. Their times are milliseconds, since every shot keeps to the beat of the fixed steps.
 void BurstAndReturn(Monster& monster, int count);  // a ring that halts and comes back

@@ -14,6 +14,7 @@ static void RegisterActions(TypeBuilder<Monster> monster) {
                  HideAll, Show>()
         .Methods<SetBulletPrefab, SetBulletSpeed, SetBounceCount, SetShotLifetime, SetShotHoming, SetShotFinishA>()
         .Methods<SetShotFinishB, SetShotFinishOnExpire, SetSplitPlan, ShootAtHero>()
+        .Methods<ClearShotFinish, ClearHitEffect, ClearShotHoming, ResetShotLifetime, ClearSplitPlan>()
         .Method<FireVolleyCode>("")
         .Method<FireFromMuzzle>(false, 0, 0, 0)
         .Method<FireAtHeroAngle>(0, 0)
