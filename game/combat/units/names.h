@@ -26,9 +26,10 @@ constexpr auto appear = "appear";
 constexpr auto arrive = "arrive";  // of a boss: comes down from above and shows himself
 constexpr auto hop = "hop";        // of monsters, away from the hero
 constexpr auto death = "death";
-constexpr auto fuse = "fuse";    // burns: one that loops runs after the hero, any other swells and bursts
-constexpr auto lit = "lit";      // plays on top while the fuse burns
-constexpr auto burst = "burst";  // plays on top when the fuse has burnt down
+constexpr auto bossDeath = "boss_death";  // he staggers, and the floor shakes when he falls
+constexpr auto fuse = "fuse";             // burns: one that loops runs after the hero, any other swells and bursts
+constexpr auto lit = "lit";               // plays on top while the fuse burns
+constexpr auto burst = "burst";           // plays on top when the fuse has burnt down
 constexpr auto revive = "revive";
 constexpr auto leap = "leap";  // of the squire
 }

@@ -207,7 +207,8 @@ void Unit::Stun(float) {
 
 void Unit::UpdateStatuses() {
     RunSchedule();
-    if (dead && !fuseBurns && animator && animator->State() != States::death) animator->Play(States::death);
+    const char* end = IsBoss() ? States::bossDeath : States::death;
+    if (dead && !fuseBurns && animator && animator->State() != end) animator->Play(end);
     CheckGroundZone();
     const float before = animSpeedFactor;
     UpdateSpeedFactors();
