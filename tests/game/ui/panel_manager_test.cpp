@@ -36,6 +36,8 @@ TEST_F(PanelManagerTest, OnlyTheTopPanelListensAndDarkens) {
     EXPECT_FALSE(PanelManager::PopPanel());
     BasePanel::CloseTop();
     EXPECT_EQ(world.Sounds(), "open close ") << "whatever opens by itself is heard";
+    PanelManager::PushPanel(PanelId::LevelReward);
+    EXPECT_EQ(world.Sounds(), "reward_rare ") << "this one has a sound of its own";
 }
 
 TEST_F(PanelManagerTest, AskedWithinAQuestionGetsABoxOfItsOwn) {
