@@ -66,7 +66,7 @@ void LevelWheelPanel::Animate() {
 
 // The pointer is struck by the nail between two sectors.
 void LevelWheelPanel::Tick() {
-    SoundManager::PlaySound(Sounds::wheelTick);
+    SoundManager::PlayOneShot(Sounds::wheelTick);  // none may be missing, however fast they come
     const Ref<GameObject> pointer = content->Find(Parts::pointer);
     Tweens::Kill(pointer);
     pointer->transform.localRotation = FromEuler({0, 0, 14});
