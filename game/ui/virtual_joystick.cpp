@@ -8,12 +8,12 @@ void VirtualJoystick::OnTouchDrag(const Touch& touch) {
     if (axisMode == JoystickAxis::Horizontal) way.y = 0;
     if (axisMode == JoystickAxis::Vertical) way.x = 0;
     ApplyInput(way);
-    handle->SetAnchoredPosition(input * radius * handleRange);
+    handle->SetAnchoredPosition(input * radius * std::abs(handleRange));
 }
 
 void VirtualJoystick::ApplyInput(Vec2 way) {
     const float length = glm::length(way);
-    if (length <= deadZone) input = {0, 0};
+    if (length <= std::abs(deadZone)) input = {0, 0};
     else input = length > 1 ? way / length : way;
 }
 

@@ -22,8 +22,10 @@ TEST_F(JoystickTest, FollowsTheFinger) {
     EXPECT_EQ(Drag({0.5f, 0}), Vec2(0.5f, 0));
     EXPECT_TRUE(stick.IsShown());
     EXPECT_EQ(Drag({0, -3}), Vec2(0, -1));
-    stick.deadZone = 0.5f;
-    EXPECT_EQ(Drag({0.5f, 0}), Vec2(0, 0));
+    for (const float zone : {0.5f, -0.5f}) {  // a sign doesn't matter
+        stick.deadZone = zone;
+        EXPECT_EQ(Drag({0.5f, 0}), Vec2(0, 0));
+    }
     stick.OnTouchUp({});
     EXPECT_FALSE(stick.IsShown());
     EXPECT_EQ(stick.Direction(), Vec2(0, 0));

@@ -3,9 +3,16 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/run/level_controller.h"
+#include "game/save/saved_value.h"
 #include "game/services/analytics.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"
 #include "game/ui/popups/run/names.h"
+
+namespace {
+struct RoomRewardsTaken {
+    SavedValue<int> count{"room_rewards_taken"};  // in all runs
+};
+}
 
 // In endless play, larger ones follow a jump that was paid.
 static bool IsHere(int id, const LevelController& run) {
@@ -44,10 +51,12 @@ void RoomRewardPanel::Offer() {
 
 void RoomRewardPanel::Buy() {
     if (Goods().empty()) return CloseTop();
-    const auto take = [this] {
+    SavedValue<int>& taken = OnDemand<RoomRewardsTaken>().count;
+    const auto take = [this, &taken] {
         const LevelDrop& charm = Goods().at(chosen);
-        Analytics::LogEvent("room_reward", charm.id);
+        taken = taken + 1;
+        Analytics::LogEvent("room_reward", charm.id, taken.Value());
         Take({charm});
     };
-    RewardVideoOffer::Start(this, offer, take, {}, WhereInTheRun());
+    RewardVideoOffer::Start(this, offer, take, {}, fmt::format("{}, {} taken", WhereInTheRun(), taken.Value()));
 }
