@@ -2,6 +2,7 @@
 
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
+#include "game/combat/shots/projectile_base.h"
 #include "game/combat/units/entity_list.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
@@ -32,6 +33,13 @@ public:
         Root();
         const Vec3 place = (middle + fromMiddle) / Vec3(1, 1, BoardBuilder::depthScale);
         return *EntityList::get_Instance().Spawn(id, place).Get<Monster>();
+    }
+
+    std::vector<ProjectileBase*> Shots() {
+        std::vector<ProjectileBase*> shots;
+        for (const auto& each : Root().GetAllInChildren<ProjectileBase>())
+            if (each->gameObject.IsActive()) shots.push_back(each.Get());
+        return shots;
     }
 
     const Vec3 middle = BoardBuilder::CellToWorld({8, 5});

@@ -34,55 +34,56 @@ static float LostToCriticalSword(RuledRoom& room) {
     return 100000 - room.monster->hp;
 }
 
+static const struct {
+    int rule;
+    std::function<float(RuledRoom&)> measure;
+    float share;  // of what it is without the rule
+} effectsOfRules[] = {
+    {101, [](RuledRoom& room) { return room.monster->maxHp; }, 1.5f},
+    {102, [](RuledRoom& room) { return room.monster->attack.current; }, 1.3f},
+    {103,
+     [](RuledRoom& room) {
+         room.monster->ApplyEffect({.kind = EffectKind::Stun, .duration = 1});
+         return room.monster->HasStatus(EffectKind::Stun);
+     },
+     0},
+    {104, [](RuledRoom& room) { return room.monster->TakeHit({.amount = 1, .lethal = true}) > 1; }, 0},
+    {105, [](RuledRoom& room) { return room.monster->TakeHit({.amount = 10}); }, 0},
+    {106, LostToCriticalSword, 0.7f},
+    {108, LostTo(StatusId::Burn), 0.5f},
+    {109, LostTo(StatusId::Frost), 0.5f},
+    {110, LostTo(StatusId::Lightning), 0.5f},
+    {111, LostTo(StatusId::Poison), 0.5f},
+    {115,
+     [](RuledRoom& room) {
+         room.monster->TakeHit({.amount = 100000});
+         return room.monster->dead ? 1 : 2;
+     },
+     2},
+    {116,
+     [](RuledRoom& room) {
+         room.hero.dodgeChance = 1;
+         return room.hero.RollDodge();
+     },
+     0},
+    {117,
+     [](RuledRoom& room) {
+         room.hero.RecalcStats();
+         return room.hero.actionInterval;
+     },
+     1.2f},
+    {118,
+     [](RuledRoom& room) {
+         int hits = 0;
+         for (int i = 0; i < 2000; ++i) hits += !room.hero.CreateDamage({.isShot = true}).forceMiss;
+         return hits;
+     },
+     0.85f},
+};
+
 TEST(HouseRules, EachOfThemIsFelt) {
-    const struct {
-        int rule;
-        std::function<float(RuledRoom&)> measure;
-        float share;  // of what it is without the rule
-    } cases[] = {
-        {101, [](RuledRoom& room) { return room.monster->maxHp; }, 1.5f},
-        {102, [](RuledRoom& room) { return room.monster->attack.current; }, 1.3f},
-        {103,
-         [](RuledRoom& room) {
-             room.monster->ApplyEffect({.kind = EffectKind::Stun, .duration = 1});
-             return room.monster->HasStatus(EffectKind::Stun);
-         },
-         0},
-        {104, [](RuledRoom& room) { return room.monster->TakeHit({.amount = 1, .lethal = true}) > 1; }, 0},
-        {105, [](RuledRoom& room) { return room.monster->TakeHit({.amount = 10}); }, 0},
-        {106, LostToCriticalSword, 0.7f},
-        {108, LostTo(StatusId::Burn), 0.5f},
-        {109, LostTo(StatusId::Frost), 0.5f},
-        {110, LostTo(StatusId::Lightning), 0.5f},
-        {111, LostTo(StatusId::Poison), 0.5f},
-        {115,
-         [](RuledRoom& room) {
-             room.monster->TakeHit({.amount = 100000});
-             return room.monster->dead ? 1 : 2;
-         },
-         2},
-        {116,
-         [](RuledRoom& room) {
-             room.hero.dodgeChance = 1;
-             return room.hero.RollDodge();
-         },
-         0},
-        {117,
-         [](RuledRoom& room) {
-             room.hero.RecalcStats();
-             return room.hero.actionInterval;
-         },
-         1.2f},
-        {118,
-         [](RuledRoom& room) {
-             int hits = 0;
-             for (int i = 0; i < 2000; ++i) hits += !room.hero.CreateDamage({.isShot = true}).forceMiss;
-             return hits;
-         },
-         0.85f},
-    };
     std::set<int> tried;
-    for (const auto& each : cases) {
+    for (const auto& each : effectsOfRules) {
         const auto result = [&](int rule) {
             RuledRoom room(rule);
             return each.measure(room);

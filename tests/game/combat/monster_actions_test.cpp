@@ -23,11 +23,7 @@ protected:
     float Distance(const Component& one, const Component& other) {
         return glm::distance(one.transform.Position(), other.transform.Position());
     }
-    int Shots() {
-        int count = 0;
-        for (const auto& each : world.Root().GetAllInChildren<ProjectileBase>()) count += each->gameObject.IsActive();
-        return count;
-    }
+    int Shots() { return static_cast<int>(world.Shots().size()); }
 
     Arena world;
     PlayerController& hero = world.hero;

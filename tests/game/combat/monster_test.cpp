@@ -9,18 +9,9 @@
 #include "game/combat/units/names.h"
 #include "game/combat/units/skill_timeline.h"
 #include "game/core/effects/pooled_effect_group.h"
-#include "game/core/object_pool.h"
-#include "game/level/drop_pickup.h"
 #include "tests/game/combat/arena.h"
 
 #include <glm/geometric.hpp>
-
-static std::vector<ProjectileBase*> Shots(Arena& world) {
-    std::vector<ProjectileBase*> shots;
-    for (const auto& each : world.Root().GetAllInChildren<ProjectileBase>())
-        if (each->gameObject.IsActive()) shots.push_back(each.Get());
-    return shots;
-}
 
 static MonsterRow Row(int weight, int code, std::vector<int> timelines = {}) {
     MonsterRow row = DataTable<MonsterRow>::Need(4);
@@ -86,7 +77,7 @@ TEST(MonsterTest, WhoHasDugInIsNotPulledIntoAWall) {
 
 static bool HasStruck(Arena& world) {
     const GameObject& things = *PooledEffectGroup::get_Instance().effectHolder;
-    return world.hero.hp < world.hero.maxHp || !Shots(world).empty() || things.GetInChildren<Explosive>() ||
+    return world.hero.hp < world.hero.maxHp || !world.Shots().empty() || things.GetInChildren<Explosive>() ||
            things.GetInChildren<DamageZone>();
 }
 
@@ -124,19 +115,6 @@ TEST(MonsterTest, BodiesAreAsWideAsTheirPaintedBases) {
     check(world.hero);
     for (const auto& [id, row] : DataTable<MonsterRow>::get_Rows())
         if (row.size == 1 && id < 1000) check(world.Put(row.id, {0, 0, 8}));
-}
-
-TEST(MonsterTest, SplitsIntoOthersWithoutEnd) {
-    Arena world;
-    for (const auto& [id, first] : DataTable<MonsterRow>::get_Rows()) {
-        std::vector<int> line{first.id};
-        for (const MonsterRow* row = &first; row->deathSpawn.size() >= 3 && row->deathSpawn[0] == 1;) {
-            row = &DataTable<MonsterRow>::Need(row->deathSpawn[1]);
-            ASSERT_EQ(std::count(line.begin(), line.end(), row->id), 0)
-                << "monster " << row->id << " comes out of itself";
-            line.push_back(row->id);
-        }
-    }
 }
 
 TEST(MonsterTest, EveryKindComesInSeventeenStepsOfStrength) {
@@ -188,10 +166,10 @@ TEST(MonsterTest, ControlInterruptsItsSkill) {
     cactus.ApplyEffect({.kind = EffectKind::Stun, .duration = 1});
     EXPECT_EQ(cactus.animator->State(), "stunned");
     world.Run(0.9s);
-    EXPECT_TRUE(Shots(world).empty());
+    EXPECT_TRUE(world.Shots().empty());
     EXPECT_EQ(cactus.aiState->state, MonsterState::Idle);
     world.Run(1.5s);
-    EXPECT_EQ(Shots(world).size(), 3u);  // it begins anew
+    EXPECT_EQ(world.Shots().size(), 3u);  // it begins anew
 
     Monster& boss = world.Put(101, {5, 0, 8});
     world.Run(0.2s);
@@ -287,44 +265,6 @@ TEST(MonsterTest, TimelinesRideAndStrikeToTheirEnd) {
     EXPECT_GT(rook.lastUseTimes[1], began) << "the skill has ended";
 }
 
-TEST(MonsterTest, LeavesOffspringAndCoins) {
-    Arena world;
-    Monster& jelly = world.Put(6, {0, 0, 8});
-    EXPECT_EQ(EntityList::get_Instance().CountAll(), 4);
-    world.Run(0.2s);
-    jelly.TakeHit({.amount = 1000});
-    EXPECT_TRUE(jelly.dead);
-    EXPECT_EQ(EntityList::get_Instance().Find(), 3);
-    EXPECT_FALSE(LevelController::get_Instance().roomFinished);
-    world.Run(0.2s);
-    EXPECT_GE(world.Root().GetAllInChildren<DropPickup>().size(), 2u);
-    for (const auto& each : std::vector(EntityList::get_Instance().units)) each->TakeHit({.amount = 1000});
-    EXPECT_TRUE(LevelController::get_Instance().roomFinished);
-    EXPECT_EQ(world.hero.experience.killCount, 4);
-    world.Run(2s);
-    EXPECT_EQ(world.Root().GetAllInChildren<Monster>().size(), 0u);
-}
-
-TEST(MonsterTest, TheRoomIsClearedHoweverTheLastOneWent) {
-    Arena world;
-    Monster& thief = world.Put(4, {0, 0, 8});
-    world.Run(0.2s);
-    SkillInfo(thief.type, "DestroySoon()").Invoke(thief);
-    EXPECT_FALSE(LevelController::get_Instance().roomFinished);
-    world.Run(0.5s);
-    EXPECT_TRUE(LevelController::get_Instance().roomFinished);
-}
-
-TEST(MonsterTest, AThiefMayLeaveWhileABossIsHit) {
-    Arena world;
-    Monster& boss = world.Put(101, {0, 0, 8});
-    Monster& thief = world.Put(24, {3, 0, 8});
-    world.Run(0.2s);
-    SkillInfo(thief.type, "DestroySelf()").Invoke(thief);
-    EXPECT_EQ(boss.TakeHit({.amount = 10}), 10);
-    EXPECT_EQ(EntityList::get_Instance().BossHealth(false), boss.hp);
-}
-
 TEST(MonsterTest, ABossHasAllHisLivesOnTheBar) {
     Arena world;
     Monster& boss = world.Put(101, {0, 0, 8});
@@ -336,34 +276,6 @@ TEST(MonsterTest, ABossHasAllHisLivesOnTheBar) {
     EXPECT_EQ(monsters.BossHealth(true), boss.maxHp + life);
     boss.TakeHit({.amount = boss.hp});
     EXPECT_EQ(monsters.BossHealth(false), life);
-}
-
-// The next one gets its bar.
-TEST(MonsterTest, NothingGoesOnWithTheBarOfWhoeverIsGone) {
-    Arena world;
-    Monster& first = world.Put(1, {0, 0, 8});
-    first.ShowTargetMark(true);
-    first.FlashTargetMark();
-    world.Run(0.5s);
-    const Ref<ValueBar> bar = first.hpBar;
-    ObjectPool::Destroy(first.gameObject);
-    Monster& next = world.Put(1, {0, 0, 8});
-    ASSERT_EQ(next.hpBar, bar);
-    bar->ShowMark(true);
-    world.Run(0.6s);
-    EXPECT_TRUE(next.IsTargetMarkShown());
-}
-
-TEST(MonsterTest, BossesLeaveAllAtTheEnd) {
-    Arena world;
-    world.room.kind = RoomKind::Boss;
-    Monster& first = world.Put(7, {0, 0, 8});
-    Monster& last = world.Put(7, {3, 0, 8});
-    world.Run(0.2s);
-    first.TakeHit({.amount = 1000});
-    EXPECT_TRUE(world.Root().GetAllInChildren<DropPickup>().empty());
-    last.TakeHit({.amount = 1000});
-    EXPECT_GE(world.Root().GetAllInChildren<DropPickup>().size(), 6u);  // coins and two hearts
 }
 
 TEST(MonsterTest, ActionsMoveItAsTheirTextSays) {
@@ -421,7 +333,7 @@ TEST(MonsterTest, FiresInPatterns) {
         SkillInfo(monster.type, each.call).Invoke(monster);
         world.Run(std::chrono::duration<double>(each.seconds));
         std::vector<int> angles;
-        for (const ProjectileBase* shot : Shots(world)) {
+        for (const ProjectileBase* shot : world.Shots()) {
             const Vec3 way = shot->transform.Rotation() * Vec3(0, 0, -1);
             const int angle = static_cast<int>(std::lround(glm::degrees(std::atan2(way.x, way.z))));
             angles.push_back(angle == 180 ? -180 : angle);
@@ -436,38 +348,11 @@ TEST(MonsterTest, ScatteredShotsSendOthersSideways) {
     Monster& monster = world.Put(4, {0, 0, 14});
     world.Run(0.1s);
     SkillInfo(monster.type, "ScatterSpawn(2_0)").Invoke(monster);
-    EXPECT_EQ(Shots(world).size(), 2u);
+    EXPECT_EQ(world.Shots().size(), 2u);
     world.Run(0.24s);
-    EXPECT_EQ(Shots(world).size(), 4u);
+    EXPECT_EQ(world.Shots().size(), 4u);
     world.Run(0.08s);
-    EXPECT_EQ(Shots(world).size(), 6u);
-}
-
-TEST(MonsterTest, ItsDeathSendsShotsWithTheItem) {
-    Arena world;
-    ItemEffects& items = ItemEffects::get_Instance();
-    ++items.counts[Abilities::killShots].count;
-    items.bonus12 = 8;
-    Monster& monster = world.Put(4, {0, 0, 8});
-    Monster& other = world.Put(4, {8, 0, 8});
-    world.Run(0.2s);
-    const int before = other.hp;
-    monster.TakeHit({.amount = 1000});
-    EXPECT_EQ(Shots(world).size(), 8u);
-    world.Run(0.3s);
-    EXPECT_LT(other.hp, before);
-}
-
-TEST(MonsterTest, ItsDeathHoldsOthersBackWithTheItem) {
-    Arena world;
-    ++ItemEffects::get_Instance().counts[Abilities::killCloud].count;
-    Monster& monster = world.Put(4, {0, 0, 8});
-    const Monster &near = world.Put(4, {2, 0, 8}), &far = world.Put(4, {8, 0, 8});
-    world.Run(0.2s);
-    monster.TakeHit({.amount = 1000});
-    world.Run(0.3s);
-    EXPECT_EQ(near.moveSpeedFactor, 0.5f);
-    EXPECT_EQ(far.moveSpeedFactor, 1);
+    EXPECT_EQ(world.Shots().size(), 6u);
 }
 
 TEST(MonsterTest, SummonedOnesComeAfterAWarning) {

@@ -334,14 +334,15 @@ TEST_F(WealthTest, DamagedAmountsBarNobodysWay) {
     EXPECT_EQ(GameDataManager::GetUnlockedRecordIds(), std::vector{2});
 }
 
+static int ClaimTasks() {
+    int claims = 0;
+    for (const auto& [id, state] : OrderedMap(Tasks::GetDailyTasks())) claims += !Tasks::ClaimDaily(id).empty();
+    for (int chest = 1; chest <= 4; ++chest) claims += !Tasks::ClaimChest(chest).empty();
+    return claims;
+}
+
 // A week of play, in which the game ends after another step each day. What came in minus what went out is what is there.
 TEST_F(WealthTest, AWeekAddsUp) {
-    const auto claimAll = [&] {
-        int claims = 0;
-        for (const auto& [id, state] : OrderedMap(Tasks::GetDailyTasks())) claims += !Tasks::ClaimDaily(id).empty();
-        for (int chest = 1; chest <= 4; ++chest) claims += !Tasks::ClaimChest(chest).empty();
-        return claims;
-    };
     const std::function<void()> steps[] = {
         [&] {
             GameDataManager::AddCoins(9000, false), GameDataManager::AddGems(100, false),
@@ -367,7 +368,7 @@ TEST_F(WealthTest, AWeekAddsUp) {
             for (int counter = 0; counter < static_cast<int>(Counter::GemsSpent); ++counter)
                 DayCounterKeys::Add(static_cast<Counter>(counter), 300);
             EXPECT_TRUE(Tasks::HasClaimable());
-            EXPECT_GE(claimAll(), 4);
+            EXPECT_GE(ClaimTasks(), 4);
             for (const AchievementRow* row : Tasks::GetAchievements()) Tasks::ClaimAchievement(row->id);
         },
     };
@@ -379,7 +380,7 @@ TEST_F(WealthTest, AWeekAddsUp) {
             steps[step]();
             if (step == day) EndAndStart();
         }
-        EXPECT_EQ(claimAll(), 0);
+        EXPECT_EQ(ClaimTasks(), 0);
         EXPECT_EQ(GameDataManager::GetCoins(),
                   DayCounterKeys::GetTotal(Counter::CoinsEarned) - DayCounterKeys::GetTotal(Counter::CoinsSpent));
         EXPECT_EQ(GameDataManager::GetGems(),

@@ -53,6 +53,15 @@ protected:
         SitDownAt(computer);
         ASSERT_TRUE(CloudSaveManager::IsSignedIn());
     }
+    void PlayWithTheJester() {  // for an hour, in the middle of a run
+        GameDataManager::AddCoins(777, false);
+        GameDataManager::UnlockRecord(HeroId::Jester);
+        RunRecord run;
+        run.heroKind = HeroId::Jester;
+        run.state.level = 4;
+        SaveStore::Save("run", run);
+        Play(3600);
+    }
     Upload Keep() {
         std::optional<Upload> answer;
         CloudSaveManager::UploadSave([&](Upload result) { answer = result; }, false);
@@ -76,13 +85,7 @@ protected:
 
 TEST_F(TwoComputers, GoOnWithTheLongerGame) {
     SignIn(desk);
-    GameDataManager::AddCoins(777, false);
-    GameDataManager::UnlockRecord(HeroId::Jester);
-    RunRecord run;
-    run.heroKind = HeroId::Jester;
-    run.state.level = 4;
-    SaveStore::Save("run", run);
-    Play(3600);
+    PlayWithTheJester();
     const std::int64_t coins = GameDataManager::GetCoins();
     Quit();
 

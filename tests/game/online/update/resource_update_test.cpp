@@ -39,8 +39,29 @@ protected:
         return fmt::format("{}: {}", ResourceVersion::get_Current().text, DataTable<MonsterRow>::Get(1)->hp);
     }
 
+    void Repack(const std::string& version, const std::string& password) {
+        WriteFile(update + "version.txt", "version\nversion=" + version);
+        ZipUtility::Zip({update + "version.txt"}, package, password);
+    }
+    void Damage() {
+        std::string bytes = *ReadFile(package);
+        bytes[bytes.size() / 2] ^= 1;
+        WriteFile(package, bytes);
+    }
+    // Notes how an update goes on that takes small steps.
+    std::shared_ptr<UpdateState> Follow() {
+        const auto state = std::make_shared<UpdateState>();
+        state->changed.Add({}, [this, state = state.get()] {
+            if (state->status == UpdateState::Progressing) steps.push_back(state->progress);
+            else answers += fmt::format("{} ", state->status);
+        });
+        return state;
+    }
+
     OnlineWorld world;
-    std::string told;
+    const std::string update = world.server.folder + "/update/", package = update + "1.2.zip";
+    std::string told, answers;
+    std::vector<float> steps;
 };
 }
 
@@ -94,18 +115,13 @@ TEST_F(ResourceUpdateTest, WhatWouldHurtPlayersIsNotPublished) {
               "tables/heroes.json lacks 2, 4");
     EXPECT_EQ(refusal("1.1", "tables/app_settings.json", [](auto& all) { all["lumbrook"]["updateUrl"] = "x"; }),
               "tables/app_settings.json comes with the program only");
-    EXPECT_FALSE(fs::exists(world.server.folder + "/update/versions.txt"));
+    EXPECT_FALSE(fs::exists(update + "versions.txt"));
 }
 
 // Whatever comes instead of new data: what the player has got so far holds.
 TEST_F(ResourceUpdateTest, KeepsTheOldDataWhenAnythingIsWrong) {
     NewData::Publish(world, "1.1", 777);
     ASSERT_EQ(Check(), ResourceVersion::Updated);
-    const std::string update = world.server.folder + "/update/";
-    const auto repack = [&](const std::string& version, const std::string& password) {
-        WriteFile(update + "version.txt", "version\nversion=" + version);
-        ZipUtility::Zip({update + "version.txt"}, update + "1.2.zip", password);
-    };
     using Version = ResourceVersion;
     const struct {
         const char* what;
@@ -121,20 +137,14 @@ TEST_F(ResourceUpdateTest, KeepsTheOldDataWhenAnythingIsWrong) {
          Version::NothingListed},
         {"the lowest counts", [&] { WriteFile(update + "versions.txt", "data1:1.2\r\ndata1:1.0\r\n"); },
          Version::IsOlder},
-        {"no package", [&] { fs::remove(update + "1.2.zip"); }, Version::DownloadFailed},
-        {"an empty one", [&] { WriteFile(update + "1.2.zip", ""); }, Version::DownloadFailed},
-        {"cut off", [&] { fs::resize_file(update + "1.2.zip", 2000); }, Version::UnpackingFailed,
+        {"no package", [&] { fs::remove(package); }, Version::DownloadFailed},
+        {"an empty one", [&] { WriteFile(package, ""); }, Version::DownloadFailed},
+        {"cut off", [&] { fs::resize_file(package, 2000); }, Version::UnpackingFailed,
          "unpacking: "},  // libzip's words differ from version to version
-        {"damaged",
-         [&] {
-             std::string package = *ReadFile(update + "1.2.zip");
-             package[package.size() / 2] ^= 1;
-             WriteFile(update + "1.2.zip", package);
-         },
-         Version::UnpackingFailed, "unpacking: CRC error\n"},
-        {"another password", [&] { repack("1.2", "other"); }, Version::UnpackingFailed,
+        {"damaged", [&] { Damage(); }, Version::UnpackingFailed, "unpacking: CRC error\n"},
+        {"another password", [&] { Repack("1.2", "other"); }, Version::UnpackingFailed,
          "unpacking: Wrong password provided\n"},
-        {"another version", [&] { repack("1.3", NewData::password); }, Version::UnpackingFailed,
+        {"another version", [&] { Repack("1.3", NewData::password); }, Version::UnpackingFailed,
          "new data: this is version 1.3, not 1.2\n"},
         {"who doesn't wait", [] { ResourceVersion::Cancel(); }, Version::Cancelled},
     };
@@ -157,7 +167,7 @@ TEST_F(ResourceUpdateTest, KeepsTheOldDataWhenAnythingIsWrong) {
 
 // Their version becomes the name of a file.
 TEST_F(ResourceUpdateTest, KeepsOnlyPackagesThatAreVersions) {
-    WriteFile(world.server.folder + "/update/1.7.zip", "a package");
+    WriteFile(update + "1.7.zip", "a package");
     for (const std::string version : {"1.7", "../1.7", "1.7/x", "", "2.1"}) {
         int status = -1;
         const auto hear = [&](int code) { status = code; };
@@ -203,53 +213,45 @@ TEST_F(ResourceUpdateTest, SurvivesAKill) {
 TEST_F(ResourceUpdateTest, TakesSmallStepsWhileTheGameRuns) {
     NewData::Publish(world, "1.1", 777);
     ASSERT_EQ(Check(), ResourceVersion::Updated);
-    const std::string list = world.server.folder + "/update/versions.txt";
     NewData::Publish(world, "1.2", 888);
     NewData::PublishText(world, "1.3", "tips", "launch_tip_15", "Dance.");
-    WriteFile(list, "data1:1.3\ndata1:1.0\ndata1:1.2\ndata1:1.1\n");
+    WriteFile(update + "versions.txt", "data1:1.3\ndata1:1.0\ndata1:1.2\ndata1:1.1\n");
     world.Restart();
     Connect();
-    const std::string before = "1.3: 777";
-    std::vector<float> steps;
-    std::string files, end;
+    std::string files;
     Service<ResourceVersion>().onNewFile.Add({}, [&](const std::string& each) { files += each + ' '; });
-    std::shared_ptr<UpdateState> state;
-    state = std::make_shared<UpdateState>([&] {
-        if (state->status == UpdateState::Progressing) steps.push_back(state->progress);
-        else end += fmt::format("{} ", state->status);
-    });
+    const auto state = Follow();
     state->paused = true;
     ResourceVersion::StartUpdate(state);
     world.Run(1s);
-    EXPECT_EQ(end, "-3 -2 ");
+    EXPECT_EQ(answers, "-3 -2 ");
     EXPECT_TRUE(steps.empty());
     state->paused = false;
     world.Run(0.4s);
     EXPECT_EQ(Localization::Get("launch_tip_15"), "Dance.");
     world.Run(0.3s);
-    EXPECT_EQ(end, "-3 -2 0 ");
+    EXPECT_EQ(answers, "-3 -2 0 ");
     EXPECT_EQ(files, "tables/monsters.json texts/tips.json version.txt ");
     EXPECT_TRUE(std::ranges::is_sorted(steps));
     EXPECT_EQ(steps.back(), 1);
     EXPECT_EQ(state->partCount, 2);
-    EXPECT_EQ(State(), before) << "tables change with the next start";
+    EXPECT_EQ(State(), "1.3: 777") << "tables change with the next start";
     world.Restart();
     EXPECT_EQ(State(), "1.3: 888");
     EXPECT_EQ(Localization::Get("launch_tip_15"), "Dance.");
+}
 
-    Connect();
-    fs::remove(world.server.folder + "/update/1.5.zip");
-    WriteFile(list, "data1:1.4\ndata1:1.5\n");
-    NewData::Publish(world, "1.4", 999);
-    WriteFile(list, "data1:1.4\ndata1:1.5\n");
-    end.clear();
-    state->finished = false;
+TEST_F(ResourceUpdateTest, CountsOnceAllItsStepsAreThere) {
+    const std::string before = State();
+    NewData::Publish(world, "1.1", 777);
+    WriteFile(update + "versions.txt", "data1:1.1\ndata1:1.2\n");
+    const auto state = Follow();
     ResourceVersion::StartUpdate(state);
     world.Run(1s);
-    EXPECT_EQ(end, "-3 -2 6 ");
+    EXPECT_EQ(answers, "-3 -2 6 ");
     EXPECT_EQ(state->currentPart, 1);
     world.Restart();
-    EXPECT_EQ(State(), "1.3: 888");
+    EXPECT_EQ(State(), before);
 }
 
 TEST_F(ResourceUpdateTest, NewAwardsCountAtOnce) {

@@ -284,12 +284,44 @@ TEST(HeroesAtHome, BeginTheirRunsWithWhatTheirPageSays) {
     EXPECT_EQ(shown[2].value, Hero().stats.bonusDamage);
 }
 
+static int CountOf(Counter counter) { return DayCounterKeys::GetTotal(counter); }
+
+static void ExpectWhatIsLeft(int meeples) {
+    EXPECT_EQ(GameDataManager::GetCoins(), CountOf(Counter::CoinsEarned) - CountOf(Counter::CoinsSpent));
+    EXPECT_EQ(GameDataManager::GetGems(), CountOf(Counter::GemsEarned) - CountOf(Counter::GemsSpent));
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::Meeple), meeples);
+}
+
+// The level up to which the hero's new ones have been shown.
+static int Announce(int hero, int before) {
+    const IdLevelState state = GameDataManager::get_Instance().idLevels.Value()[hero];
+    if (state.shownLevel == state.level) return before;
+    EXPECT_EQ(state.shownLevel, before);
+    const int now = PanelManager::PushPanel<HeroLevelUpPanel>(PanelId::HeroLevelUp).toLevel;
+    PanelManager::PopPanel();
+    return now;
+}
+
+static void PlayEndlessly(int room, const std::set<int>& heroes) {
+    for (const int each : heroes) {
+        GameDataManager::RaiseRecord(each, room);
+        HeroTrackManager::CountRun();
+    }
+    EXPECT_TRUE(HeroTrackManager::ClaimDailyGems());
+}
+
+static int ClaimTiers(const std::set<int>& heroes) {
+    int claims = 0;
+    for (const auto& [tier, row] : DataTable<TierRow>::get_Rows())
+        for (const int each : heroes) claims += !HeroTrackManager::ClaimTier(each, tier).empty();
+    return claims;
+}
+
 // Each day the game ends and starts again after another step.
 TEST(HeroesAtHome, TwoWeeksAddUp) {
     TestWorld world;
     constexpr int hero = HeroId::Lamplighter, bought = HeroId::Squire, guest = HeroId::Jester;
     const auto player = []() -> GameDataManager& { return GameDataManager::get_Instance(); };
-    const auto count = [](Counter counter) { return DayCounterKeys::GetTotal(counter); };
     int announced = 1, trained = 0, meeples = 0, tiers = 0, day = 0;
     const std::function<void()> steps[] = {
         [&] {  // what runs bring
@@ -298,13 +330,7 @@ TEST(HeroesAtHome, TwoWeeksAddUp) {
             GameDataManager::AddItem(ItemIds::Meeple, 10, false);
             meeples += 10;
         },
-        [&] {
-            const IdLevelState state = player().idLevels.Value()[hero];
-            if (state.shownLevel == state.level) return;
-            EXPECT_EQ(state.shownLevel, announced);
-            announced = PanelManager::PushPanel<HeroLevelUpPanel>(PanelId::HeroLevelUp).toLevel;
-            PanelManager::PopPanel();
-        },
+        [&] { announced = Announce(hero, announced); },
         [&] {
             while (HeroUpgradeStore::Train(hero)) meeples -= HeroUpgradeStore::GetUpgradeCost(++trained);
         },
@@ -318,15 +344,10 @@ TEST(HeroesAtHome, TwoWeeksAddUp) {
         },
         [&] { GameDataManager::EnsureSelection(); },  // each run ends so
         [&] {
-            for (const int each : {hero, bought}) {
-                GameDataManager::RaiseRecord(each, 4 * day);
-                HeroTrackManager::CountRun();
-            }
-            EXPECT_TRUE(HeroTrackManager::ClaimDailyGems());
+            PlayEndlessly(4 * day, {hero, bought});
         },
         [&] {
-            for (const auto& [tier, row] : DataTable<TierRow>::get_Rows())
-                for (const int each : {hero, bought}) tiers += !HeroTrackManager::ClaimTier(each, tier).empty();
+            tiers += ClaimTiers({hero, bought});
         },
     };
     for (day = 1; day <= 14; ++day) {
@@ -336,18 +357,16 @@ TEST(HeroesAtHome, TwoWeeksAddUp) {
             world.Run(0.02s);
             world.Restart();
         }
-        EXPECT_EQ(GameDataManager::GetCoins(), count(Counter::CoinsEarned) - count(Counter::CoinsSpent));
-        EXPECT_EQ(GameDataManager::GetGems(), count(Counter::GemsEarned) - count(Counter::GemsSpent));
-        EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::Meeple), meeples);
+        ExpectWhatIsLeft(meeples);
         EXPECT_EQ(player().selection, hero);
         Service<Clock>().sinceBoot += 86400, Service<Clock>().date += 86400;
     }
     EXPECT_EQ(player().idLevels.Value()[hero].level, announced);
     EXPECT_GT(announced, 5);
     EXPECT_EQ(HeroUpgradeStore::GetLevel(hero), trained);
-    EXPECT_EQ(count(Counter::HeroUpgrades), trained);
+    EXPECT_EQ(CountOf(Counter::HeroUpgrades), trained);
     EXPECT_LE(player().chapterData.Value().count, player().playerLevel.Value().level);
-    EXPECT_EQ(count(Counter::GemsSpent), GameDataManager::GetRecordPrice(bought));
+    EXPECT_EQ(CountOf(Counter::GemsSpent), GameDataManager::GetRecordPrice(bought));
     EXPECT_EQ(tiers, 2 * 7) << "up to room 56";
     EXPECT_FALSE(GameDataManager::HasIdInList(guest));
 }
