@@ -11,7 +11,7 @@ constexpr int endless = std::numeric_limits<int>::max();
 constexpr int loadsInFrame = 8;
 
 void Album::BeginFrame(int photographs) {
-    loads = loadsInFrame;
+    loads = std::max(loadsInFrame, photographs);
     shots = photographs;
     isComplete = true;
     wasSomeoneMissing = std::exchange(isSomeoneMissing, false);
