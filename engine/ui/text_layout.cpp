@@ -2,6 +2,8 @@
 #include "engine/base/utf8.h"
 #include "engine/picture/glyphs.h"
 
+#include <unicode/ubrk.h>
+
 #include <algorithm>
 #include <limits>
 
@@ -51,6 +53,19 @@ static std::vector<TextLayout::Letter> ReadTags(const Text& text, float fontSize
     return letters;
 }
 
+// Chinese has no spaces between words, so a dictionary has to know where they end.
+static std::vector<bool> FindWordEnds(const std::vector<TextLayout::Letter>& letters) {
+    std::u16string text;
+    for (const auto& each : letters) text += each.code > 0xFFFF ? u' ' : static_cast<char16_t>(each.code);
+    UErrorCode error = U_ZERO_ERROR;
+    UBreakIterator* words = ubrk_open(UBRK_WORD, "zh", text.data(), static_cast<int>(text.size()), &error);
+    if (U_FAILURE(error)) return std::vector<bool>(text.size() + 1, true);
+    std::vector<bool> ends(text.size() + 1);
+    for (int at = ubrk_first(words); at != UBRK_DONE; at = ubrk_next(words)) ends[at] = true;
+    ubrk_close(words);
+    return ends;
+}
+
 namespace {
 // Finds the best ends for the lines of a paragraph that is too long for one.
 class LineBreaker {
@@ -62,7 +77,8 @@ public:
           isCentered(text.align == Text::Align::Center) {}
 
     // The first letters of its lines.
-    std::vector<std::size_t> Break(std::size_t first, std::size_t end) const {
+    std::vector<std::size_t> Break(std::size_t first, std::size_t end) {
+        if (wordEnds.empty()) wordEnds = FindWordEnds(letters);
         struct Way {
             float price = std::numeric_limits<float>::infinity();
             std::size_t from = 0;
@@ -92,15 +108,16 @@ private:
     float PriceOfLine(std::size_t from, std::size_t to, std::size_t end, float length) const {
         const float room = 1 - length / width;
         const float price = 100 + (isCentered || to < end ? room * room : 0);
-        return price + (to < end ? PriceOfEnd(letters[to - 1].code, letters[to].code) : IsLonely(from, to) ? 10 : 0);
+        return price + (to < end ? PriceOfEnd(to) : IsLonely(from, to) ? 10 : 0);
     }
 
-    // Chinese has no spaces; a line may end after any of its signs, best after a mark, but never before a closing one.
-    static float PriceOfEnd(char32_t before, char32_t after) {
+    // A line may end after any Chinese sign, best after a mark, or else a word, but never before a closing mark.
+    float PriceOfEnd(std::size_t end) const {
+        const char32_t before = letters[end - 1].code, after = letters[end].code;
         if (before == ' ' || before == '-') return 0;
         if (!IsChinese(before) || Closes(after) || after == ' ')
             return 10000;  // only a word that fills a line is broken
-        return IsOneOf(U"，。！？；：、", before) ? 0 : 0.35f;
+        return IsOneOf(U"，。！？；：、", before) ? 0 : wordEnds[end] ? 0.35f : 1;
     }
 
     bool IsLonely(std::size_t from, std::size_t to) const {  // a single sign, but for marks
@@ -109,6 +126,7 @@ private:
     }
 
     const std::vector<TextLayout::Letter>& letters;
+    std::vector<bool> wordEnds;  // by the letter behind each
     float width, spacing;
     bool isCentered;
 };
@@ -134,7 +152,7 @@ void TextLayout::Measure(const Text& text) {
 
 TextLayout::TextLayout(const Text& text, float fontSize, float width) : letters(ReadTags(text, fontSize)) {
     Measure(text);
-    const LineBreaker breaker(letters, width, text);
+    LineBreaker breaker(letters, width, text);
     for (std::size_t first = 0, end = 0; end <= letters.size(); first = ++end) {
         while (end < letters.size() && letters[end].code != '\n') ++end;
         std::vector<std::size_t> starts = {first};

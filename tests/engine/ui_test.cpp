@@ -93,8 +93,8 @@ TEST_F(UiTest, LinesEndWhereTheyReadWell) {
         Text::Align align;
         std::vector<int> letters;  // of each line
     } cases[] = {
-        {"一二三四五六七八九十甲", Text::Align::Left, {9, 2}},  // never one alone
-        {"一二三四五六七八九十甲。", Text::Align::Left, {9, 3}},
+        {"怪物碰到你就弹到远处去", Text::Align::Left, {8, 3}},  // never one alone, nor within a word
+        {"怪物碰到你就弹到远处去。", Text::Align::Left, {8, 4}},
         {"一二三四五六七，九十甲乙丙", Text::Align::Left, {8, 5}},  // rather after a mark
         {"一二三四，六七八九十甲乙丙丁", Text::Align::Left, {5, 9}},
         {"一二三四五六七八九十甲乙", Text::Align::Center, {6, 6}},
