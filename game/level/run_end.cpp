@@ -15,9 +15,7 @@
 #include "game/services/analytics.h"
 #include "game/ui/panel_manager.h"
 
-#include <map>
-
-static Rewards RewardsOf(const RunRecord& run) {
+static Rewards RewardsOf(const RunRecord& run) {  // but the materials
     Rewards rewards;
     const auto add = [&](RewardEntry reward) {
         if (reward.count > 0) rewards.push_back(std::move(reward));
@@ -26,10 +24,6 @@ static Rewards RewardsOf(const RunRecord& run) {
     add({{}, RewardKind::Gems, 0, run.gems});
     add(RewardEntry::Of(ItemIds::Die, run.gains.kind6Drops));
     add(RewardEntry::Of(ItemIds::Meeple, run.gains.kind7Drops));
-    std::map<int, int> materials;  // by EquipSlot
-    for (const int slot : run.items)
-        if (slot >= 1 && slot <= static_cast<int>(EquipSlot::Boots)) ++materials[slot];
-    for (const auto& [slot, count] : materials) add(RewardEntry::Of(EquipData::MaterialItem(EquipSlot(slot)), count));
     for (const EquipSpec& each : run.equipment)
         add({{}, RewardKind::EquipmentCode, each.level * 10 + (each.quality - 1) * 10 + each.type, 1});
     return rewards;
@@ -81,13 +75,10 @@ static const RunResult& Pay(RunRecord run) {
         if (GameDataManager::HasIdInList(run.heroKind))
             GameDataManager::AddIdExperience(run.heroKind, result.experience);
     });
-    for (const RewardEntry& each : RewardsOf(run))
-        once([&] {
-            for (RewardEntry& given : GrantRewards({each})) result.rewards.push_back(std::move(given));
-        });
-    once([&] {
-        for (RewardEntry& back : ReturnPrice(run.heroKind)) result.rewards.push_back(std::move(back));
-    });
+    const auto add = [&](const Rewards& given) { std::ranges::copy(given, std::back_inserter(result.rewards)); };
+    for (const RewardEntry& each : RewardsOf(run)) once([&] { add(GrantRewards({each})); });
+    once([&] { add(EquipData::GrantLevelRewards(run.items)); });
+    once([&] { add(ReturnPrice(run.heroKind)); });
     Analytics::LogEvent(result.isWon ? "run_won" : "run_lost", static_cast<int>(state.mode), state.chapterId,
                         result.level, run.heroKind, GameDataManager::CountStarts());
     if (!result.isWon && state.mode != GameMode::Endless) Analytics::LevelFail(state.NameOfRoom(), "");
@@ -118,7 +109,9 @@ void RunEnd::FinishIntroduction() {
     hero.sequenceActive = false;
     hero.Save();
     Analytics::LogSceneEvent("introduction");
-    GrantRewards(RewardsOf(RunRecord::Now()));
+    const RunRecord found = RunRecord::Now();
+    GrantRewards(RewardsOf(found));
+    EquipData::GrantLevelRewards(found.items);
     TellOfCoins(Hero().experience.runCoins);
     const LevelController& run = LevelController::get_Instance();
     if (run.mode == GameMode::Endless) CountForToday(Hero().heroKind, run.mode);

@@ -210,4 +210,22 @@ std::string EquipData::GetMaterialIconPath(EquipSlot slot) {
     return fmt::format("figures/materials/{}", slot < EquipSlot::Shield ? static_cast<int>(slot) : item);
 }
 
+void EquipData::GrantMaterial(EquipSlot slot, int count, bool showEffect) {
+    if (MaterialItem(slot) == ItemIds::None) return;
+    GameDataManager::AddItem(MaterialItem(slot), count, showEffect);
+}
+
 int EquipData::GetMaterialCount(EquipSlot slot) { return GameDataManager::GetItemCount(MaterialItem(slot)); }
+
+Rewards EquipData::GrantLevelRewards(const std::vector<int>& found) {
+    std::map<int, int> counts;
+    for (const int slot : found) ++counts[slot];
+    Rewards given;
+    for (const auto& [number, count] : counts) {
+        const auto slot = static_cast<EquipSlot>(number);
+        if (MaterialItem(slot) == ItemIds::None) continue;  // a damaged save
+        GrantMaterial(slot, count, false);
+        given.push_back(RewardEntry::Of(MaterialItem(slot), count));
+    }
+    return given;
+}

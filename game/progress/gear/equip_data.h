@@ -55,7 +55,9 @@ public:
 
     static int MaterialItem(EquipSlot slot);                 // what raises its gear; none for a slot that isn't there
     static std::string GetMaterialIconPath(EquipSlot slot);  // its picture
+    static void GrantMaterial(EquipSlot slot, int count, bool showEffect);
     static int GetMaterialCount(EquipSlot slot);
+    static Rewards GrantLevelRewards(const std::vector<int>& found);  // in a run: the slot of each unit
 
     // Lists. Worn pieces come first.
     struct Filter {

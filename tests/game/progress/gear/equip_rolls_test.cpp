@@ -5,6 +5,7 @@
 #include <algorithm>
 
 TEST(Materials, BelongToTheirSlots) {
+    TestWorld world;
     const struct {
         int slot, item;
         const char* picture;
@@ -16,7 +17,8 @@ TEST(Materials, BelongToTheirSlots) {
     for (const auto& each : cases) {
         const auto slot = static_cast<EquipSlot>(each.slot);
         EXPECT_EQ(EquipData::GetMaterialIconPath(slot), each.picture);
-        EXPECT_EQ(EquipData::MaterialItem(slot), each.item) << each.slot;
+        EquipData::GrantMaterial(slot, 3, false);
+        EXPECT_EQ(GameDataManager::GetItemCount(each.item), each.item == ItemIds::None ? 0 : 3) << each.slot;
     }
 }
 

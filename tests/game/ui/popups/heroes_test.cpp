@@ -302,6 +302,11 @@ static int Announce(int hero, int before) {
     return now;
 }
 
+static void BuyUpgrades() {
+    while (GameDataManager::AdvanceChapter()) {
+    }
+}
+
 static void PlayEndlessly(int room, const std::set<int>& heroes) {
     for (const int each : heroes) {
         GameDataManager::RaiseRecord(each, room);
@@ -334,10 +339,7 @@ TEST(HeroesAtHome, TwoWeeksAddUp) {
         [&] {
             while (HeroUpgradeStore::Train(hero)) meeples -= HeroUpgradeStore::GetUpgradeCost(++trained);
         },
-        [&] {
-            while (GameDataManager::AdvanceChapter()) {
-            }
-        },
+        BuyUpgrades,
         [&] { GameDataManager::BuyRecord(bought); },
         [&] {
             if (day == 7) GameDataManager::SelectItem(guest);

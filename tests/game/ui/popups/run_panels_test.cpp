@@ -264,9 +264,9 @@ TEST_F(RunPanelsTest, ResultsWaitAtHomeUntilTheyAreRead) {
         if (!results) break;
         ASSERT_EQ(results->loot.size(), 3u);
         EXPECT_EQ(results->loot[0].label, "70");
-        EXPECT_EQ(results->loot[1].item, ItemIds::Felt);
+        EXPECT_EQ(results->loot[2].item, ItemIds::Felt);
         std::string now;
-        for (const RewardStat& each : results->loot[2].stats) now += each.name + each.value;
+        for (const RewardStat& each : results->loot[1].stats) now += each.name + each.value;
         EXPECT_TRUE(start == 0 || now == extras) << now;
         extras = now;
         if (start < 2) continue;
