@@ -91,7 +91,7 @@ public:
     void TurnToHero();                                         // unless it never turns, or there is none
     float Reach() const;                                       // from its middle to the hero's when they touch
     void AppearAfter(float seconds, const std::string& clip);  // is not there until then; the floor tells where
-    void LandAsBoss();  // shakes the floor: on his arrival, which announces him, and when he falls
+    void LandAsBoss();                                         // shakes the floor: on his arrival, and when he falls
 
     // What it does in the states of its timer.
     void BeginState(MonsterState state);

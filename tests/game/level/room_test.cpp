@@ -185,8 +185,7 @@ TEST_F(RoomTest, BossesShowThemselvesBeforeTheyFight) {
     level.currentRoom = &room;
     level.SpawnRoomMonsters();
     const auto monsters = EntityList::get_Instance().units;
-    const auto& boss =
-        static_cast<const Monster&>(**std::ranges::find_if(monsters, &Unit::IsBoss, &Ref<Unit>::operator*));
+    auto& boss = static_cast<Monster&>(**std::ranges::find_if(monsters, &Unit::IsBoss, &Ref<Unit>::operator*));
     world.Run(0.5s);
     world.Sounds();
     EXPECT_FALSE(Scene::Find("Boss")->IsActive()) << "he is in the air";
@@ -197,6 +196,10 @@ TEST_F(RoomTest, BossesShowThemselvesBeforeTheyFight) {
     EXPECT_EQ(boss.animator->State(), "arrive");
     world.Run(0.2s);
     EXPECT_NE(boss.aiState->state, MonsterState::Idle);
+    world.Sounds();
+    boss.Die();
+    world.Run(0.7s);
+    EXPECT_EQ(world.Sounds().find("boss_warning"), std::string::npos) << "the floor shakes again, but he is gone";
     for (const auto& each : EntityList::get_Instance().units) each->gameObject.Destroy();
     world.Run(0.1s);
     EntityList::get_Instance().Find();
