@@ -70,6 +70,7 @@ void LevelSceneSetup::Update() {
     LevelController& run = LevelController::get_Instance();
     if (Input::WentDown("K")) run.ResetRoomObjects();
     if (Input::WentDown("M")) run.SpawnRoomReward(RoomReward::Teapot);
+    if (Input::WentDown("A") && run.met == RoomReward::None) run.Meet(RoomReward::Charms);
     if (!Input::WentDown("J")) return;
     run.SetLevelAndRoll(debugLevel);
     run.grantSkippedExperience = true;

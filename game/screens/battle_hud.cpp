@@ -10,6 +10,7 @@
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
+#include "game/core/names.h"
 #include "game/core/object_pool.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
@@ -125,6 +126,10 @@ void BattleHud::ShowExpBar() {
 void BattleHud::ShowBossBar(int fullHealth) {
     expBar->gameObject.SetActive(false);
     bossGroup->SetActive(true);
+    const GameMode mode = LevelController::get_Instance().mode;
+    bossPicture = mode == GameMode::Heroic ? Pictures::heroicBoss
+                  : mode == GameMode::Hard ? Pictures::hardBoss
+                                           : Pictures::boss;
     const float place = expBar->transform.localPosition.y;
     bossGroup->transform.localPosition.y = place + 150;
     Tweens::Start(bossGroup).Append(MoveLocalYTo(bossGroup, place).In(0.35f).With(Ease::OutBack));

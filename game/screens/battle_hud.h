@@ -24,6 +24,7 @@ public:
 
     std::vector<RewardCell> modifiers;  // of the room
     std::string noticeTitle, noticeText;
+    std::string bossPicture;  // by its mode
     bool isOnBrightFloor = false;
     bool showsRoom = true;  // not in an introduction: the first chapter would seem to begin twice
 

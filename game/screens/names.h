@@ -9,6 +9,10 @@ constexpr auto buffIcon = "buff icon";
 constexpr auto boxLid = "prefabs/ui/home/box_lid.json";
 }
 
+namespace Pictures {
+constexpr auto hardBoss = "icons/horned-skull", heroicBoss = "icons/daemon-skull";
+}
+
 namespace Texts {
 constexpr auto room = "battle_room";                                        // number
 constexpr auto power = "battle_power", fullPower = "battle_highest_power";  // the level in a run

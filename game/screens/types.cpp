@@ -67,7 +67,7 @@ void RegisterScreens(Types& types) {
         .Fields<&BattleHud::healthBar, &BattleHud::roomBar, &BattleHud::healthText, &BattleHud::roomText,
                 &BattleHud::coinText, &BattleHud::levelText, &BattleHud::expBar, &BattleHud::bossGroup,
                 &BattleHud::bossBar, &BattleHud::bossTrailBar, &BattleHud::statuses, &BattleHud::notice>()
-        .Fields<&BattleHud::modifiers, &BattleHud::noticeTitle, &BattleHud::noticeText, &BattleHud::isOnBrightFloor,
-                &BattleHud::showsRoom>()
+        .Fields<&BattleHud::modifiers, &BattleHud::noticeTitle, &BattleHud::noticeText, &BattleHud::bossPicture,
+                &BattleHud::isOnBrightFloor, &BattleHud::showsRoom>()
         .Methods<&BattleHud::OnPausePressed>();
 }

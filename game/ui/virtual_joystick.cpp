@@ -69,9 +69,9 @@ void FloatingJoystick::OnTouchUp(const Touch& touch) {
 }
 
 void FloatingJoystick::ApplyInput(Vec2 way) {
-    const float length = glm::length(way);
-    if (joystickMode == JoystickMode::Following && length > moveThreshold)
+    const float length = glm::length(way), excess = length - std::abs(moveThreshold);
+    if (joystickMode == JoystickMode::Following && excess > 0)
         background->SetAnchoredPosition(background->AnchoredPosition() +
-                                        way / length * (length - moveThreshold) * background->Size() / 2.0f);
+                                        way / length * excess * background->Size() / 2.0f);
     VirtualJoystick::ApplyInput(way);
 }

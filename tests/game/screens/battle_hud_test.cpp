@@ -76,6 +76,17 @@ TEST_F(BattleHudTest, ShowsTheBossInsteadOfExperience) {
     EXPECT_TRUE(hud.expBar->IsActive());
 }
 
+TEST_F(BattleHudTest, BossesOfHarderModesLookFiercer) {
+    std::set<std::string> pictures;
+    for (const GameMode mode : chapterModes) {
+        LevelController::get_Instance().mode = mode;
+        hud.ShowBossBar(500);
+        world.Run(0.1s);
+        pictures.insert(hud.bossGroup->Find("Skull/Icon")->Get<Image>()->sprite);
+    }
+    EXPECT_EQ(pictures.size(), 3u);
+}
+
 TEST_F(BattleHudTest, EscapePausesAndGoesOn) {
     world.Play("key Escape");
     EXPECT_TRUE(PanelManager::Top<PausePanel>());

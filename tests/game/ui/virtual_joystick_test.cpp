@@ -47,6 +47,7 @@ TEST_F(JoystickTest, SnapsToEightDirections) {
 TEST_F(JoystickTest, PadFollowsWhenTheFingerGoesTooFar) {
     world.Run(0.02s);
     stick.SetMode(JoystickMode::Following);
+    stick.moveThreshold = -1;  // a sign doesn't matter
     Drag({1.5f, 0});
     EXPECT_NEAR(stick.background->OnCanvas().min.x, 200 + 0.5f * 94 - 94, 0.5f);
 }

@@ -34,14 +34,20 @@ void SkillChoicePanel::OpenIfDue() {
     PanelManager::PushPanel<SkillChoicePanel>(PanelId::SkillChoice).Build();
 }
 
+static bool HasRepeats(const std::vector<int>& drawn) {
+    return std::set(drawn.begin(), drawn.end()).size() < drawn.size();
+}
+
 void SkillChoicePanel::Build(bool unique) {
     const Choice due = FindDue().value();
     kind = due.kind, occasion = due.occasion;
     nextLevel = Hero().experience.pickedLevel + 1;
     std::vector<int>& drawn = Hero().experience.cards;
-    if (drawn.empty())
+    if (drawn.empty()) {
         drawn = kind == Kind::Skill ? PlayerSkillSet::RollChoices(3, unique)
                                     : ItemEffects::RollChoices(ItemEffects::OfferCount(), Hero().heroKind, unique);
+        if (HasRepeats(drawn)) Analytics::LogEventName("same_cards");
+    }
     cards.clear();
     for (const int id : drawn) cards.push_back(kind == Kind::Skill ? SkillCell(id) : AbilityCell(id));
     hero = Hero().stats.row->figure;
@@ -86,9 +92,8 @@ void SkillChoicePanel::Deal() {
     }
     Tweens::Kill(this);
     Tweens::Start(this).Unscaled().Interval(pause * static_cast<float>(cards.size() + 2)).Callback([this] {
-        const std::vector<int>& drawn = Hero().experience.cards;
         canChoose = true;
-        canRedraw = std::set(drawn.begin(), drawn.end()).size() < drawn.size();
+        canRedraw = HasRepeats(Hero().experience.cards);
     });
 }
 

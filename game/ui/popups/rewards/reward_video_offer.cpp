@@ -3,6 +3,7 @@
 #include "game/progress/day_counter_keys.h"
 #include "game/run/game_root.h"
 #include "game/services/ads/remote_config.h"
+#include "game/services/analytics.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/names.h"
 #include "game/ui/popups/shop/shortage.h"
@@ -41,8 +42,13 @@ void RewardVideoOffer::Start(Ref<Object> owner, const std::string& offer, std::f
             if (call && !owner.IsGone()) call();
         };
     };
-    if (IsVideo()) Watch(offer, context, whileThere(onSuccess), whileThere(onFail));
-    else if (IsFree() || TakePayment(ItemIds::Gems, GetCost(offer))) onSuccess();
+    const auto grant = [offer, onSuccess] {
+        Analytics::LogEvent("offer_granted", offer);
+        onSuccess();
+    };
+    Analytics::LogEvent("offer_asked", offer);
+    if (IsVideo()) Watch(offer, context, whileThere(grant), whileThere(onFail));
+    else if (IsFree() || TakePayment(ItemIds::Gems, GetCost(offer))) grant();
 }
 
 void RewardOfferButton::Refresh() {

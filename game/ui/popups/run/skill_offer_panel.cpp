@@ -1,6 +1,7 @@
 #include "game/ui/popups/run/skill_offer_panel.h"
 #include "engine/base/rounding.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/services/analytics.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"
 #include "game/ui/popups/run/names.h"
 
@@ -21,4 +22,9 @@ void SkillOfferPanel::Claim() {
         Hero().Heal(health);
         Take({DrawPact()});
     });
+}
+
+void SkillOfferPanel::Decline() {
+    Analytics::LogEventName("pact_declined");
+    CloseTop();
 }

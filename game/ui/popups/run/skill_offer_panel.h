@@ -8,6 +8,7 @@ public:
     int health = 0;  // that it gives at once
 
     void Claim();
+    void Decline();
 
 private:
     void Offer() override;

@@ -28,7 +28,9 @@ static void RegisterEvents(Types& types) {
     types.Add<SkillCardPanel, EventPanel>()
         .Fields<&SkillCardPanel::stage, &SkillCardPanel::picked, &SkillCardPanel::isTurned, &SkillCardPanel::skill>()
         .Methods<&SkillCardPanel::Pick, &SkillCardPanel::Decline, &SkillCardPanel::Confirm>();
-    types.Add<SkillOfferPanel, EventPanel>().Fields<&SkillOfferPanel::health>().Methods<&SkillOfferPanel::Claim>();
+    types.Add<SkillOfferPanel, EventPanel>()
+        .Fields<&SkillOfferPanel::health>()
+        .Methods<&SkillOfferPanel::Claim, &SkillOfferPanel::Decline>();
     types.Add<DropChoicePanel::Slot>().Fields<&DropChoicePanel::Slot::cell, &DropChoicePanel::Slot::isChosen>();
     types.Add<DropChoicePanel, EventPanel>()
         .Fields<&DropChoicePanel::slots, &DropChoicePanel::isForGems, &DropChoicePanel::hasChosen>()
