@@ -29,6 +29,7 @@ void LevelPanel::Rebuild() {
     isWorking = false;
     chosen = nullptr;
     pieces = ListViews(EquipData::ListMergeItems({.quality = bestQuality}), ListItemView::Mode::Feed);
+    whyNone = EquipData::ListItems({.quality = bestQuality}).empty() ? Texts::noRoyalGear : Texts::allAtTopTier;
 }
 
 void LevelPanel::Refresh() {

@@ -8,6 +8,7 @@
 class LevelPanel : public BasePanel {
 public:
     std::vector<ListItemView> pieces;
+    std::string whyNone;  // text key
     bool hasChosen = false;
     GearTile tile;  // the chosen one, with its values now and then
     Price fullPrice, price;

@@ -27,6 +27,7 @@ constexpr auto takeApart = "salvage_title", preciousQuestion = "salvage_question
 constexpr auto raisedQuestion = "salvage_raised_question";
 constexpr auto tierTitle = "tier_title", tierQuestion = "tier_question";  // {}: gems
 constexpr auto tierButton = "tier_button", tierRaised = "tier_done";
+constexpr auto noRoyalGear = "tier_none", allAtTopTier = "tier_all";
 constexpr auto valueAndNext = "gear_value_then";  // now, then
 }
 

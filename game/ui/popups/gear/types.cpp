@@ -66,7 +66,7 @@ static void RegisterForge(Types& types) {
         .Methods<&EquipStarUpPanel::OnTileClicked, &EquipStarUpPanel::DeselectSlot, &EquipStarUpPanel::OnConfirmClick>()
         .Methods<&EquipStarUpPanel::ShowStar, &EquipStarUpPanel::FinishStar>();
     types.Add<LevelPanel, BasePanel>()
-        .Fields<&LevelPanel::pieces, &LevelPanel::hasChosen, &LevelPanel::tile>()
+        .Fields<&LevelPanel::pieces, &LevelPanel::whyNone, &LevelPanel::hasChosen, &LevelPanel::tile>()
         .Fields<&LevelPanel::fullPrice, &LevelPanel::price, &LevelPanel::isSale, &LevelPanel::isWorking>()
         .Methods<&LevelPanel::OnTileClicked, &LevelPanel::ConfirmUpgrade>()
         .Methods<&LevelPanel::ShowTier, &LevelPanel::FinishUpgrade>();

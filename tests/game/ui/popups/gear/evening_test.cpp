@@ -208,3 +208,17 @@ TEST_F(GearEvening, AddsUpAfterEachStep) {
     AddAStar();
     RaiseATier();
 }
+
+TEST(TierUp, SaysWhyNothingCanRise) {
+    TestWorld world("scenes/gallery.json");
+    const auto why = [&] {
+        world.Run(0.2s);
+        const BasePanel& panel = PanelManager::PushPanel(PanelId::TierUp);
+        world.Run(0.2s);
+        BasePanel::CloseTop();
+        return panel.content->Find("None")->Get<Text>()->text;
+    };
+    EXPECT_TRUE(why().starts_with("No royal gear yet."));
+    EquipData::AddItemsFromSpecs({{static_cast<int>(EquipSlot::Ring), bestQuality, topTierLevel}});
+    EXPECT_EQ(why(), "All your royal gear is of the highest tier.");
+}
