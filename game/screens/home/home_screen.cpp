@@ -93,8 +93,7 @@ void HomeScreen::OpenCounterPanel() {
 bool HomeScreen::IsCovered() const { return PanelManager::Top() || barsHidden; }
 
 bool HomeScreen::IsLockOpening() const {
-    return tabs[static_cast<int>(HomePage::Upgrades)].isOpening ||
-           gameObject.GetInChildren<MainMenu>()->HasLockToOpen();
+    return (IsUpgradesTabOpen() && !upgradesShown) || gameObject.GetInChildren<MainMenu>()->HasLockToOpen();
 }
 
 bool HomeScreen::IsBusy() const {

@@ -111,7 +111,8 @@ void MainMenu::RefreshNodes() {
 
 bool MainMenu::HasLockToOpen() const {
     const bool hasChapters = currentMode != GameMode::Endless;
-    return endless.isOpening || (hasChapters && (nodes.empty() || std::ranges::any_of(nodes, &ChapterNode::isNew)));
+    return (ConfigTableLoader::IsModeOpen(GameMode::Endless) && !endlessShown) ||
+           (hasChapters && (nodes.empty() || std::ranges::any_of(nodes, &ChapterNode::isNew)));
 }
 
 void MainMenu::OnUnlockStarted() { SoundManager::PlaySound(Sounds::chapterOpens); }

@@ -182,8 +182,11 @@ TEST_F(HomeTest, PointsAtTheHeroesOnceThereIsGearToWear) {
     EXPECT_FALSE(guide.IsActive());
     EquipData::AddItemsFromSpecs({{static_cast<int>(EquipSlot::Ring), 2, 0}});
     PanelManager::PushPanel(PanelId::Plain);
+    GameDataManager::SetFlag(Opened::UpgradesTab);
     world.Run(1s);
     BasePanel::CloseTop();
+    world.Run(1s);
+    EXPECT_FALSE(guide.IsActive()) << "it would darken the lock that opens";
     world.Run(1s);
     EXPECT_TRUE(guide.IsActive());
     world.Play("tap 216 60; run 0.5");
