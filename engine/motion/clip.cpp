@@ -20,6 +20,11 @@ void Read(const Value& from, ClipKey& to, const Place&) {
     if (parts.size() > 2) to.ease = parts[2].As<Ease>();
 }
 
+float Clip::TimeOf(const std::string& method) const {
+    const auto event = std::ranges::find(events, method, &ClipEvent::method);
+    return event == events.end() ? 0 : event->time;
+}
+
 static bool IsNumber(const Value& value) { return value.Get<double>() || value.Get<std::int64_t>(); }
 
 static Value Mix(const Value& from, const Value& to, float share) {

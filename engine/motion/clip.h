@@ -36,6 +36,8 @@ struct Clip {
     // What moves: "position", "rotation", "scale" and "active" of an object and fields of its components. Those of a
     // part stand behind its path: "Hat/rotation".
     OrderedMap<std::string, std::vector<ClipKey>> keys = {};
+
+    float TimeOf(const std::string& method) const;  // at which it is first called; 0 when it never is
 };
 
 Value Sample(const std::vector<ClipKey>& track, float time);

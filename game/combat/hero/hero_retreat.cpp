@@ -6,6 +6,7 @@
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
+#include "game/combat/units/names.h"
 #include "game/core/effects/effect_player.h"
 #include "game/core/geometry.h"
 
@@ -30,7 +31,7 @@ void HeroRetreat::Backstep() {
     constexpr float way = 5;
     if (slide) return;
     const Clip* clip = hero.animator->FindClip(hero.animator->State());
-    const float seconds = hero.actionInterval * (1 - clip->events.at(0).time / clip->length);
+    const float seconds = hero.actionInterval * (1 - clip->TimeOf(strikeCall) / clip->length);
     const Vec3 velocity = GameUtil::Forward(hero.transform) * (-way / seconds);
     hero.SetMoveIndicator(true);
     slide = Tweens::Start(hero.gameObject)

@@ -134,7 +134,7 @@ void PlayerController::StartAttack(int index) {
         return;
     }
     SetAttackSpeed(clip->length / actionInterval);
-    const float strike = clip->events.empty() ? 0 : clip->events[0].time / clip->length;
+    const float strike = clip->TimeOf(strikeCall) / clip->length;
     const auto rest = static_cast<float>((GameTime() - lastStrikeTime) / actionInterval);
     animator->Play(state, std::max(0.0f, strike - std::max(shortest, 1 - rest)));
 }

@@ -140,7 +140,7 @@ void Monster::StartAttack(int number) {
     const std::string name = fmt::format(States::attack, number);
     const Clip* clip = animator->FindClip(name);
     if (!clip || clip->length <= 0) return;
-    const float usual = clip->events.at(0).time;
+    const float usual = clip->TimeOf(strikeCall);
     if (usual > 0) {
         const std::size_t place = number - 1;
         float wanted = place < row->attackSpeeds.size() ? row->attackSpeeds[place] : 0;

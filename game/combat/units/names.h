@@ -34,6 +34,9 @@ constexpr auto revive = "revive";
 constexpr auto leap = "leap";  // of the squire
 }
 
+// The moment when an attack hits calls this.
+constexpr auto strikeCall = "OnAttackEvent";
+
 // What the clips heed.
 namespace Parameters {
 constexpr auto moving = "moving";            // walks instead of idling

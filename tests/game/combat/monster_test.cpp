@@ -178,6 +178,27 @@ TEST(MonsterTest, ControlInterruptsItsSkill) {
 }
 
 // Or it would still stand there for seconds when the hero is back.
+// In the chapters everybody has more time to see it coming, and a squire has to get away from nearer.
+TEST(MonsterTest, AClipStrikesWhenTheRowSays) {
+    const struct {
+        GameMode mode;
+        int hero;
+        double seconds;
+    } cases[] = {{GameMode::Endless, HeroId::Lamplighter, 0.8},
+                 {GameMode::Adventure, HeroId::Lamplighter, 1.1},
+                 {GameMode::Adventure, HeroId::Squire, 1.25}};
+    for (const auto& each : cases) {
+        Arena world;
+        LevelController::get_Instance().mode = each.mode;
+        world.hero.heroKind = each.hero;
+        const Monster& snapper = world.Put(19, {0, 0, 12});
+        while (!snapper.skill.attacking) world.Run(0.02s);
+        const double start = GameTime();
+        while (snapper.lastShotTime == 0) world.Run(0.02s);
+        EXPECT_NEAR(GameTime() - start, each.seconds, 0.05);
+    }
+}
+
 TEST(MonsterTest, EndsItsTurnWhenItHasNobodyToAttack) {
     Arena world;
     Monster& monster = world.Put(10, {0, 0, 10});
