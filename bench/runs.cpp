@@ -19,10 +19,6 @@
 using namespace std::chrono_literals;
 
 namespace {
-struct Comer {
-    int attack, health;
-};
-
 struct Fights {
     float seconds = 0;
     int count = 0;
@@ -44,19 +40,6 @@ struct Course {
         longest = fmt::format("{:.0f} s in room {} ({})", seconds, run.level, run.currentRoom->map);
     }
 };
-}
-
-// What he has gained when he comes to each chapter. A new one meets the first.
-static constexpr Comer comers[] = {{0, 0}, {46, 390}, {61, 440}, {126, 790}, {166, 1090}, {276, 1790}, {376, 2490}};
-
-static void Enter(Stage& stage, int chapter, int hero) {
-    stage.Root();
-    EnterChapter(stage, chapter, hero);
-    const Comer& comer = comers[chapter - 1];
-    Hero().attack.baseValue += comer.attack;
-    Hero().stats.maxHpBase += comer.health;
-    Hero().RefreshHp();
-    Hero().SetHp(Hero().maxHp);
 }
 
 static Course PlayRun(Stage& stage) {
@@ -84,10 +67,10 @@ static Course PlayRun(Stage& stage) {
 int main(int count, char** words) {
     const auto number = [&](int word, int usual) { return count > word ? std::stoi(words[word]) : usual; };
     const int only = number(1, 0), runs = number(2, 3), hero = number(3, 2);
-    for (int chapter = 1; chapter <= static_cast<int>(std::size(comers)); ++chapter)
+    for (int chapter = 1; chapter <= static_cast<int>(std::size(chapterComers)); ++chapter)
         for (int seed = 1; seed <= runs && (only == 0 || only == chapter); ++seed) {
             Stage stage({.seed = static_cast<std::uint64_t>(seed)});
-            Enter(stage, chapter, hero);
+            EnterAsComer(stage, chapter, hero);
             const Course course = PlayRun(stage);
             const RunResult& run = OnDemand<RunEnd>().last;
             fmt::print("chapter {}, room {:2}{} {:4.1f} minutes, {:2.0f} s a fight, {:3.0f} s a boss, at most {};",

@@ -47,16 +47,20 @@ RATIO = [
     (29, ["Health"], 30, 60), (30, ["TouchGuard"], 4, 8), (32, ["ShotGuard"], 20, 40), (33, ["ShotGuard"], 20, 40),
     (35, ["Health"], 60, 120),
 ]
-NOT_GROWING = 34  # attack for each monster beaten: some 200 in a run, so more than one would outweigh all other gear
+# Attack for each monster beaten: some 200 in a run, which alone would win the first chapters. So it doesn't grow, and only
+# royal pieces get it. Older ones keep what they have: their rows stay, with a quality of which nothing is made.
+KILL_ATTACK, UNMADE = 34, 0
 affixes = {}
 for quality in range(1, 6):
     for kind, stats in ((1, FLAT), (2, RATIO)):
         for stat, types, least, most in stats:
             for type in types or ["None"]:
                 row = {"quality": quality, "type": type, "stat": stat, "valueKind": kind}
-                growth = 1 if stat == NOT_GROWING else 1 + 0.5 * (quality - 1)
+                growth = 1 if stat == KILL_ATTACK else 1 + 0.5 * (quality - 1)
                 row["minRoll"], row["maxRoll"] = round(least * growth), round(most * growth)
-                row["starGrowth"] = 0.15
+                row["starGrowth"] = 0 if stat == KILL_ATTACK else 0.15
+                if stat == KILL_ATTACK and quality < 5:
+                    row["quality"] = UNMADE
                 affixes[1000 * quality + len(affixes) % 1000 + 1] = row
 write("affixes", affixes)
 

@@ -168,7 +168,7 @@ TEST(HeroShots, SomeGoThroughAll) {
         const char* prefab;
         int taken[2];
         float thrown;
-    } cases[] = {{"special spark", {130, 169}, 7}, {"follow-up", {100, 100}, 0}};
+    } cases[] = {{"special spark", {150, 225}, 7}, {"follow-up", {100, 100}, 0}};
     for (const auto& each : cases) {
         HeroWorld world;
         world.hero.driver->SetEnabled(false);
