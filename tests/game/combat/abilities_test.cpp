@@ -94,6 +94,7 @@ TEST(Abilities, AllOfThemTogetherSurviveARestart) {
         Hero().experience.levelCap = 0;  // nothing to choose in between
         SimplePlayer(world).Play(10s);
         Hero().SetHp(Hero().maxHp);
+        Hero().attacks.lastAttackTime = GameTime();  // what a walk has readied isn't kept
         world.Run(0.02s);
         const std::vector<float> before = NumbersOf(Hero());
         world.Restart();
