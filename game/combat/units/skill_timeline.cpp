@@ -54,23 +54,30 @@ void SkillTimelineLibrary::SetUp() {
     const std::string own = Service<Assets>().LoadText(file);
     std::string newer = ResourceVersion::LoadText(file);
     std::ranges::replace(newer, '\r', '\n');  // which ends the lines of a downloaded text
-    if (newer != own) Read(newer);
+    if (newer != own) Read(newer, true);
     Read(own);
 }
 
-void SkillTimelineLibrary::Read(const std::string& text) {
+void SkillTimelineLibrary::Read(const std::string& text, bool onlyWhole) {
     const Value::List lines = SplitText(text, '\n');
     std::optional<SkillTimeline> open;
+    bool isWhole = true;
     for (std::size_t i = 0; i < lines.size(); ++i)
-        Guard(nullptr, fmt::format("{}:{}", file, i + 1), [&] {
+        isWhole &= Guard(nullptr, fmt::format("{}:{}", file, i + 1), [&] {
             const std::string line = Trim(lines[i].As<std::string>());
             if (line.empty() || line.starts_with('#')) return;
             if (line.starts_with("skill")) {
+                isWhole = true;
                 open.reset();  // a broken header must not leave its calls to the skill before it
                 open = ReadHeader(line);
-            } else if (!open) ThrowBadData("no skill has begun");
-            else if (line.starts_with("end")) timelines.push_back(*std::exchange(open, {}));
-            else AddCall(*open, line);
+            } else if (!open) {
+                ThrowBadData("no skill has begun");
+            } else if (line.starts_with("end")) {
+                if (isWhole || !onlyWhole) timelines.push_back(*open);
+                open.reset();
+            } else {
+                AddCall(*open, line);
+            }
         });
 }
 

@@ -32,8 +32,8 @@ class SkillTimelineLibrary {
 public:
     void SetUp();  // after ResourceVersion: newer skills lie over the game's own
     // Adds skills; of those with one id, the first counts. A bad line is logged with its place, and only that call is
-    // missing.
-    void Read(const std::string& text);
+    // missing, or the skill.
+    void Read(const std::string& text, bool onlyWhole = false);
 
     static const SkillTimeline* Find(int id);  // null, and a log line, when there is none
 

@@ -82,13 +82,16 @@ TEST_F(ResourceUpdateTest, BringsAChangedMonsterForGood) {
 TEST_F(ResourceUpdateTest, BringsNewSkillsForMonsters) {
     const std::string designer = Application::PersistentPath() + "/designer";
     WriteFile(designer + "/timelines/monsters.txt",
-              "# Newer\nskill 11 0 5\n0, FaceHero()\nend\nskill 9001 0 1\n0, EndAction()\nend\n");
+              "# Newer\nskill 11 0 5\n0, FaceHero()\nend\nskill 9001 0 1\n0, EndAction()\nend\n"
+              "skill 321 0 5\n0, Hide()\n1, ShowAgain()\nend\n");
     ::Publish(world.server.folder, designer, "1.1", NewData::password);
     EXPECT_EQ(Check(), ResourceVersion::Updated);
     world.Restart();
     EXPECT_EQ(SkillTimelineLibrary::Find(11)->maxRange, 5) << "instead of the game's own";
     EXPECT_EQ(SkillTimelineLibrary::Find(9001)->moments.size(), 1u);
     EXPECT_TRUE(SkillTimelineLibrary::Find(21)) << "what is missing stays";
+    EXPECT_EQ(world.Log(), "timelines/monsters.txt:10: there is no action ShowAgain\n");
+    EXPECT_EQ(SkillTimelineLibrary::Find(321)->maxRange, 60) << "half a skill could hide it for ever";
 }
 
 TEST_F(ResourceUpdateTest, TheSampleFitsTheGame) {
