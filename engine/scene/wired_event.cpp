@@ -27,7 +27,7 @@ void Read(const Value& from, WiredCall& to, const Place& at) {
     std::string method = from.As<std::string>();
     Value::List arguments;
     if (const auto space = method.find(' '); space != std::string::npos) {
-        arguments.push_back(method.substr(space + 1));
+        arguments = SplitText(method.substr(space + 1), ',');
         method.erase(space);
     }
     Ref<GameObject> object = at.object;

@@ -3,7 +3,7 @@
 #include "engine/base/signal.h"
 #include "engine/scene/component.h"
 
-// A call that an asset wires: "Accept", or "../Hud:ShowHint 3" with an object and an argument. The method is that of
+// A call that an asset wires: "Accept", or "../Reel:RollToId 2009,2" with an object and arguments. The method is that of
 // the object, or of the nearest one above that has it. From the cell of a list, the method also gets the number of the
 // cell: "Buy" calls Buy(cell), "Buy 3" calls Buy(3, cell), and in a list within a list there are two, the outer one first.
 struct WiredCall {

@@ -10,7 +10,7 @@ constexpr auto boxLid = "prefabs/ui/home/box_lid.json";
 }
 
 namespace Pictures {
-constexpr auto hardBoss = "icons/horned-skull", heroicBoss = "icons/daemon-skull";
+constexpr auto hardBoss = "icons/daemon-skull", heroicBoss = "icons/burning-skull";
 }
 
 namespace Texts {

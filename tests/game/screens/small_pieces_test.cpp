@@ -17,3 +17,10 @@ TEST(SmallPieces, AChargeLeavesAfterimagesAndAShotDrums) {
     world.Run(0.6s);
     EXPECT_EQ(world.Sounds(), "drum wall_hit ");
 }
+
+TEST(SmallPieces, PlaySounds) {
+    TestWorld world("scenes/pieces.json");
+    for (const char* name : {"Loop/Play", "Pitch/High"})
+        world.Click(*world.The<SmallPieces>().gameObject.Find(name)->Get<Button>());
+    EXPECT_EQ(world.Sounds(), "steps coin ");
+}
