@@ -38,12 +38,15 @@ private:
                                               : 0);
     }
 
-    // The best first. What saves most of the time of a fight is liked, and what saves none is not: see abilities.cpp.
+    // The best first. What saves most of the time of a fight is liked, and what saves none is not: see abilities.cpp and
+    // worth.cpp. Each further step of a sign saves a fifth.
     static int Rank(int ability) {
-        static constexpr int liked[] = {3005, 3031, 2012, 2013, 2005, 4004, 1018, 2004, 3004, 3006, 2002,
-                                        4007, 2007, 3007, 2020, 1005, 3003, 2,    3017, 2015, 4034, 1021,
-                                        3,    1,    4001, 1004, 10,   2003, 2011, 2019, 6};
-        static constexpr int disliked[] = {18, 20, 1001, 1002, 1012, 2006, 2008, 2017, 4005, 4031, 4035};
+        static constexpr int liked[] = {5012, 2012, 4004, 2013, 2005, 4031, 3031, 3005, 2004, 3007, 2002, 2017, 4007,
+                                        2020, 1018, 2007, 5008, 2,    4034, 2015, 5013, 4012, 4013, 4014, 4017, 4018,
+                                        4019, 4022, 4023, 4024, 4027, 4028, 4029, 4011, 4016, 4021, 4026, 5007, 3003,
+                                        3004, 3006, 3017, 1004, 9,    3,    1021, 1,    5014, 1005, 2003, 3001, 2011,
+                                        2014, 4001, 6,    4003, 5006, 3011, 2019, 4002, 4006, 4008, 2010, 11};
+        static constexpr int disliked[] = {18, 20, 1001, 1012, 2006, 2008, 4005, 4035, 5016, 5021, 5022};
         if (std::ranges::count(disliked, ability) > 0) return static_cast<int>(std::size(liked)) + 1;
         return static_cast<int>(std::ranges::find(liked, ability) - std::begin(liked));
     }
