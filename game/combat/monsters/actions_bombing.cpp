@@ -5,6 +5,7 @@
 #include "game/combat/monsters/monster_actions.h"
 #include "game/combat/monsters/monster_steps.h"
 #include "game/combat/shots/explosive.h"
+#include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
 #include "game/core/geometry.h"
 #include "game/run/board_builder.h"
@@ -106,11 +107,21 @@ void BombLines(Monster& monster, int lines, bool atHero, const std::string& expl
     Drop(monster, explosive, bombs);
 }
 
-// Whole rows, at once or from left to right.
-void BombRows(Monster& monster, int mode, int count) {
+// While those of somebody else are still being hit, it takes the same: else a few together would leave no way out.
+static std::vector<int> PickRows(Monster& monster, int count) {
+    constexpr float sweep = 3.7f;  // seconds until the last bomb of a row has struck
+    auto& last = EntityList::get_Instance().lastBombedRows;
+    const bool isBusy = !last.rows.empty() && GameTime() - last.time < sweep;
+    if (isBusy && last.by.Get() != &monster) return last.rows;
     std::vector<int> rows(BoardBuilder::get_Instance().rows);
     std::iota(rows.begin(), rows.end(), 0);
-    for (const int row : PickSome(rows, count)) {
+    last = {monster, GameTime(), PickSome(rows, count)};
+    return last.rows;
+}
+
+// Whole rows, at once or from left to right.
+void BombRows(Monster& monster, int mode, int count) {
+    for (const int row : PickRows(monster, count)) {
         Bombs bombs;
         for (int column = 0; column < BoardBuilder::columns; ++column)
             bombs.push_back({BoardBuilder::CellToWorld({row, column}), mode == 2 ? 0.2f : 0});

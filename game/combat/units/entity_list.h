@@ -12,6 +12,11 @@ public:
 
     std::vector<Ref<Unit>> units;  // since the last PruneAndSort, the nearest to the hero first
     double lastHeroWarpTime = -1;  // when one of them last teleported onto the hero: all together may once a second
+    struct {
+        Ref<Unit> by;
+        double time = 0;
+        std::vector<int> rows;
+    } lastBombedRows;
 
     int Find();          // forgets the dead, and returns how many are left; with the last one the room is cleared
     int PruneAndSort();  // as Find, and sorts the others

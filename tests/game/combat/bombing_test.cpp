@@ -103,6 +103,21 @@ TEST(Bombing, ChoosesFreeCellsAndThoseOfTheHero) {
     }
 }
 
+TEST(Bombing, ManyTogetherLeaveAWayOut) {
+    Arena world;
+    Monster& other = PutIdle(world);
+    std::set<int> rows;
+    const auto fall = [&](Monster& monster) {
+        for (const auto& bomb : Bombardment(world, monster, "BombRows(2_6)", 0.3f).bombs)
+            rows.insert(BoardBuilder::WorldToCell(bomb.place).row);
+    };
+    for (int i = 0; i < 4; ++i) fall(PutIdle(world));
+    EXPECT_EQ(rows.size(), 6u);
+    world.Run(4s);
+    for (int i = 0; i < 8 && rows.size() == 6; ++i) fall(other);
+    EXPECT_GT(rows.size(), 6u) << "later it takes others";
+}
+
 TEST(Bombing, TrailsGoOnWithoutTheirMonster) {
     for (const char* call : {"BombLines(1_1_cannonball)", "BombTrails(cannonball_0.1_10)"}) {
         Arena world;
