@@ -79,8 +79,8 @@ static void ForgetRun() {
 void GameProgress::NewGame() {
     ForgetRun();
     Service<GameProgress>().lastSave.clear();
-    Service<GameProgress>().ClearCounter();
     SaveStore::Delete(SaveKeys::run);
+    SaveStore::Delete("run_counter");  // of older saves
     ItemEffects::Rebuild();
 }
 

@@ -167,8 +167,10 @@ static bool Raise(SavedDictionary<int, int>& rooms, int hero, int room) {
 
 bool GameDataManager::RaiseRecord(int hero, int room) {
     Raise(get_Instance().heroTrackPoints, hero, room);
-    return Raise(get_Instance().bestValues, hero, room);
+    return RaiseBest(hero, room);
 }
+
+bool GameDataManager::RaiseBest(int hero, int room) { return Raise(get_Instance().bestValues, hero, room); }
 
 std::pair<int, int> GameDataManager::GetBestKind() {
     std::pair<int, int> best{0, -1};

@@ -83,7 +83,8 @@ public:
     // How far the runs went.
     static bool RecordLevelProgress(int chapter, int room, GameMode mode);  // false when it was farther before
     static bool RaiseRecord(int hero, int room);  // in endless play; false when it was ever farther before
-    static std::pair<int, int> GetBestKind();     // hero and room; zeros when nobody has any
+    static bool RaiseBest(int hero, int room);  // the same for a run on another computer: this season it doesn't count
+    static std::pair<int, int> GetBestKind();   // hero and room; zeros when nobody has any
     static int LevelCoinReward(int chapter, int room, GameMode mode);  // experience, for the player and the hero
 
     static void SetFlag(Opened what);

@@ -5,7 +5,6 @@
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
 #include "engine/sound/sound.h"
-#include "engine/system/application.h"
 #include "game/combat/hero/hero_driver.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
@@ -15,8 +14,8 @@
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
 #include "game/core/sound_manager.h"
-#include "game/data/player/game_progress.h"
 #include "game/framework/event_bus.h"
+#include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/services/accounts/cloud_save_manager.h"
@@ -125,22 +124,19 @@ void PlayerController::Die() {
     hitCollider->SetEnabled(false);
 }
 
-// Is he on the board already? Whoever isn't signed in is not asked to now.
-static void AskForScore(Ref<PlayerController> hero) {
-    GameProgress& progress = Service<GameProgress>();
-    const auto answer = [hero](bool success, const CloudSaveManager::Entries&) {
-        if (!hero) return;
-        LogNote(success ? "The hero's score is known." : "The hero's score isn't known.");
-        Service<GameProgress>().counterValue = success ? 1 : 2;
+// On another computer the player may have come further with him. Whoever isn't signed in is not asked to now.
+static void AskForBestRoom(int hero) {
+    const auto take = [hero](bool success, const CloudSaveManager::Entries&) {
+        constexpr std::int64_t farthest = 10'000;  // more than that is a damaged board
+        const std::int64_t room = success ? CloudSaveManager::GetOwnScore().value_or(0) : 0;
+        if (room <= farthest) GameDataManager::RaiseBest(hero, static_cast<int>(room));
     };
-    if (LevelController::get_Instance().GetLevel() == progress.counter + 1 && Application::IsOnline())
-        CloudSaveManager::LoadLeaderboard(GameRoot::GetAchievementKey(true), answer, false);
-    else answer(false, {});
+    CloudSaveManager::LoadLeaderboard(GameRoot::GetAchievementKey(true), take, false);
 }
 
 void PlayerController::AfterDeath() {
     Tweens::Start(gameObject).Interval(0.3f).Callback([] { EventBus::Send(Events::heroDied); });
-    if (LevelController::get_Instance().mode == GameMode::Endless) AskForScore(this);
+    if (LevelController::get_Instance().mode == GameMode::Endless) AskForBestRoom(heroKind);
 }
 
 void PlayerController::Revive() {

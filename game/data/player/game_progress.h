@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/save/saved_value.h"
+#include <string>
 
 // An ability that the hero owns in this run.
 struct OwnedItem {
@@ -18,11 +18,6 @@ public:
     static void NewGame();         // nothing is left of the last run
     static void Load();            // all that a run changes is again as it was saved
     static void SaveLevelState();  // when something has changed; the scene of a run calls it in every frame
-
-    void ClearCounter();
-
-    SavedValue<int> counter{"run_counter"};
-    int counterValue = 0;  // the score query after a death: 0 open, 1 answered, 2 failed
 
 private:
     std::string lastSave;

@@ -1,12 +1,15 @@
 #include "engine/side_world.h"
+#include "game/combat/hero/player_controller.h"
 #include "game/data/player/counter_store.h"
 #include "game/data/player/game_progress.h"
 #include "game/framework/app_bootstrap.h"
 #include "game/framework/per_frame_callbacker.h"
-#include "game/level/run_record.h"
+#include "game/level/run_end.h"
 #include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
+#include "game/run/game_root.h"
+#include "game/run/level_controller.h"
 #include "game/save/disk_writer.h"
 #include "game/services/accounts/cloud_save_manager.h"
 #include "game/ui/message_popup.h"
@@ -270,6 +273,24 @@ TEST_F(TwoComputers, ShareWhatWasWonWithoutTheDisk) {
     for (const auto& file : fs::recursive_directory_iterator(folder))
         if (file.path().filename() == "achievements.json") std::getline(std::ifstream(file.path()), achievements, '\0');
     EXPECT_NE(achievements.find("lumbrook.boss_1"), achievements.npos);
+}
+
+TEST_F(TwoComputers, KnowHowFarAHeroCameInEndlessPlay) {
+    SignIn(desk);
+    GameRoot::CloudCall(40);
+    at->Run(0.1s);
+
+    SignIn(laptop);
+    Service<Scene>().Load("scenes/run.json");
+    at->Run(0.1s);
+    LevelController& run = LevelController::get_Instance();
+    run.mode = GameMode::Endless, run.level = 12, run.roomFinished = true;
+    GameRoot::get_Instance().revivesLeft = 0;
+    Hero().Die();
+    Hero().AfterDeath();
+    at->Run(0.4s);
+    EXPECT_FALSE(OnDemand<RunEnd>().last.Value().isRecord);
+    EXPECT_EQ(GameDataManager::GetBestKind(), std::pair(Hero().heroKind, 40));
 }
 
 TEST_F(TwoComputers, WaitForTheirAnswersInTurn) {
