@@ -8,7 +8,7 @@
 std::int64_t Arriving::Follow(int item) {
     const std::int64_t whole = Balance(item);
     const int before = std::exchange(flying, FlyReward::CountFlying(item));
-    const bool comes = flying > 0 || PanelManager::Top<RewardPanel>();  // from which it will fly
+    const bool comes = flying > 0 || PanelManager::IsOpen<RewardPanel>();  // from which it will fly
     if (shown < 0 || whole < shown || !comes) return shown = whole;
     if (flying < before) shown += (whole - shown) * (before - flying) / before;
     return shown;

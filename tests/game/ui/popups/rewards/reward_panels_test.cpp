@@ -201,6 +201,10 @@ TEST(Purse, RunsUpAsCoinsLand) {
     GameDataManager::AddCoins(-100, false);
     world.Run(0.02s);
     EXPECT_EQ(purse.coins, 400);
+    PanelManager::PushPanel<RewardListPanel>(PanelId::Gift).Show(GrantRewards({{{}, RewardKind::Coins, 0, 50}}), "");
+    PanelManager::PushPanel(PanelId::ItemTip);  // he reads what it is
+    world.Run(0.1s);
+    EXPECT_EQ(purse.coins, 400);
 }
 
 TEST(RewardCells, EveryKindHasANameAndALook) {
