@@ -127,7 +127,9 @@ Merged MergeSets(const std::vector<EquipData::Items>& sets) {
         const Rewards refunds = EquipData::Salvage({each[1], each[2]}, false);
         EquipItem* made = HasRoomFor(refunds) ? EquipData::Merge(each) : nullptr;
         if (!made) continue;
-        GameDataManager::Count(GameDataManager::get_Instance().mergesByQuality, made->data->quality);
+        const int quality = made->data->quality;
+        auto& merges = GameDataManager::get_Instance().mergesByQuality;
+        Analytics::LogEvent("gear_merges_by_quality", quality, GameDataManager::Count(merges, quality));
         all.made.push_back(made);
         Add(all.refunds, refunds);
     }
