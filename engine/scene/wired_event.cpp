@@ -17,11 +17,17 @@ static void AddNumbers(const Ref<GameObject>& object, Value::List& to) {
             to.push_back(cell->index);
 }
 
-void WiredCall::Send() const {
+Value::List WiredCall::All() const {
     Value::List all = arguments;
     AddNumbers(from, all);
-    if (component) Guard(component.Get(), method->name, [&] { method->Call(*component, std::move(all)); });
+    return all;
 }
+
+void WiredCall::Send() const {
+    if (component) Guard(component.Get(), method->name, [&] { method->Call(*component, All()); });
+}
+
+void WiredCall::Check() const { method->Check(All()); }
 
 void Read(const Value& from, WiredCall& to, const Place& at) {
     std::string method = from.As<std::string>();

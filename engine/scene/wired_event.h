@@ -12,7 +12,11 @@ struct WiredCall {
     Value::List arguments;
     Ref<GameObject> from = {};  // where it is wired
 
-    void Send() const;  // unless the component is gone
+    void Send() const;   // unless the component is gone
+    void Check() const;  // throws if the method takes other arguments
+
+private:
+    Value::List All() const;
 };
 
 // A component on each cell of a list.

@@ -160,6 +160,8 @@ static std::string FigureOf(const MonsterRow& row) {
 
 void DebugPanel::DrawMonsters() {
     if (!ImGui::CollapsingHeader("Monsters", ImGuiTreeNodeFlags_DefaultOpen)) return;
+    const EntityList& all = EntityList::get_Instance();
+    ImGui::Text("%d here, %d with all that will come out of them", static_cast<int>(all.units.size()), all.CountAll());
     ImGui::InputInt("Number", &monster);
     if (ImGui::Button("Spawn")) Spawn(monster);
     ImGui::SameLine();
