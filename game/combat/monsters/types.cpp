@@ -2,6 +2,7 @@
 #include "game/combat/monsters/monster.h"
 #include "game/combat/monsters/monster_actions.h"
 #include "game/combat/monsters/mover.h"
+#include "game/combat/monsters/warning_lane.h"
 #include "game/combat/units/action_text.h"
 #include "game/run/names.h"
 
@@ -78,6 +79,7 @@ void RegisterMonsters(Types& types) {
     types.Add<Monster::Enrage>().Fields<&Monster::Enrage::hpStep, &Monster::Enrage::speedStep>();
     types.Add<ForwardMover>();
     types.Add<PassiveStateTimer>();
+    types.Add<WarningLane>();
     RegisterActions(
         types.Add<Monster, Unit>()
             .Fields<&Monster::attackEvents, &Monster::skillEvents, &Monster::eventWeights>()

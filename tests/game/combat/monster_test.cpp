@@ -418,3 +418,30 @@ TEST(MonsterTest, WhoeverBouncesOffTouchesTheHeroLessOften) {
     for (const int kind : {1, 6, 8, 21}) EXPECT_LT(touches(kind, true), 0.8f * touches(kind, false)) << kind;
     EXPECT_LT(touches(11, true), touches(11, false)) << "a quick flyer comes soon";
 }
+
+TEST(MonsterTest, WarnsOfAChargeUpToWhatStopsIt) {
+    const struct {
+        const char* rule;
+        int monster, layer;
+        bool isShort;
+    } cases[] = {
+        {"a free way", 5, Layers::drop, false},
+        {"a beetle and a hedge", 5, Layers::obstacle, true},
+        {"a beetle and water", 5, Layers::water, true},
+        {"a boss breaks through", 101, Layers::obstacle, false},
+    };
+    for (const auto& each : cases) {
+        Arena world;
+        Monster& monster = world.Put(each.monster, {0, 0, 14});
+        monster.aiState->SetEnabled(false);
+        GameObject& thing = world.SpawnJson(R"({ "BoxCollider": { "size": [4, 4, 1] } })");
+        thing.layer = each.layer;
+        thing.transform.SetPosition(world.middle + Vec3(0, 0, 8));
+        GameObject& lane = *monster.gameObject.FindBelow("Lane");
+        lane.SetActive(true);
+        world.Run(0.1s);
+        const auto& pieces = lane.Children();
+        EXPECT_TRUE(pieces.front()->IsActive()) << each.rule;
+        EXPECT_EQ(!pieces.back()->IsActive(), each.isShort) << each.rule;
+    }
+}
