@@ -81,7 +81,8 @@ Vec3 PopupText::FindPlace() {
     const std::size_t chosen = middle != free.end() ? *middle : Service<Random>().Pick(free);
     chosenSlot = slots[chosen];
     slots.erase(slots.begin() + chosen);
-    return isMiddle(*chosenSlot) ? Vec3(0) : Near(slotGap.x * chosenSlot->column, slotGap.y * chosenSlot->row);
+    const float column = slotGap.x + (owner->sideSlotsOnly > 0 ? 15 : 0);  // farther from what hangs in the middle
+    return isMiddle(*chosenSlot) ? Vec3(0) : Near(column * chosenSlot->column, slotGap.y * chosenSlot->row);
 }
 
 void PopupText::Rise(bool heavy) {

@@ -146,6 +146,9 @@ TEST(StatusLook, GlazesTheFigureAndLinesUpItsMarks) {
     EXPECT_EQ(figure.glaze, (Color{0xFF, 0x8A, 0x2B, 0xA0}));  // the other one still burns
     EXPECT_EQ(markOf("Burn").x, 0);
     EXPECT_GT(markOf("Burn").y, 3);
+    const ValueBar& bar = *unit.GetInChildren<ValueBar>();
+    EXPECT_GT(bar.sideSlotsOnly, 0) << "a number would cover the mark";
     unit.Find("Burn")->SetActive(false);
     EXPECT_EQ(figure.glaze.alpha, 0);
+    EXPECT_EQ(bar.sideSlotsOnly, 0);
 }
