@@ -15,7 +15,7 @@
 #include "game/services/analytics.h"
 #include "game/ui/panel_manager.h"
 
-static Rewards RewardsOf(const RunRecord& run) {  // but the materials
+static Rewards GrantMoney(const RunRecord& run) {
     Rewards rewards;
     const auto add = [&](RewardEntry reward) {
         if (reward.count > 0) rewards.push_back(std::move(reward));
@@ -24,10 +24,15 @@ static Rewards RewardsOf(const RunRecord& run) {  // but the materials
     add({{}, RewardKind::Gems, 0, run.gems});
     add(RewardEntry::Of(ItemIds::Die, run.gains.kind6Drops));
     add(RewardEntry::Of(ItemIds::Meeple, run.gains.kind7Drops));
-    for (const EquipSpec& each : run.equipment)
-        add({{}, RewardKind::EquipmentCode, each.level * 10 + (each.quality - 1) * 10 + each.type, 1});
-    return rewards;
+    return GrantRewards(rewards);
 }
+
+// All that is found in a run.
+static Rewards (*const finds[])(const RunRecord& run) = {
+    GrantMoney,
+    [](const RunRecord& run) { return GrantGear(run.equipment); },
+    [](const RunRecord& run) { return EquipData::GrantLevelRewards(run.items); },
+};
 
 static bool RecordProgress(const RunRecord& run) {
     const RunState& state = run.state;
@@ -76,8 +81,7 @@ static const RunResult& Pay(RunRecord run) {
             GameDataManager::AddIdExperience(run.heroKind, result.experience);
     });
     const auto add = [&](const Rewards& given) { std::ranges::copy(given, std::back_inserter(result.rewards)); };
-    for (const RewardEntry& each : RewardsOf(run)) once([&] { add(GrantRewards({each})); });
-    once([&] { add(EquipData::GrantLevelRewards(run.items)); });
+    for (const auto& grant : finds) once([&] { add(grant(run)); });
     once([&] { add(ReturnPrice(run.heroKind)); });
     Analytics::LogEvent(result.isWon ? "run_won" : "run_lost", static_cast<int>(state.mode), state.chapterId,
                         result.level, run.heroKind, GameDataManager::CountStarts());
@@ -110,8 +114,7 @@ void RunEnd::FinishIntroduction() {
     hero.Save();
     Analytics::LogSceneEvent("introduction");
     const RunRecord found = RunRecord::Now();
-    GrantRewards(RewardsOf(found));
-    EquipData::GrantLevelRewards(found.items);
+    for (const auto& grant : finds) grant(found);
     TellOfCoins(Hero().experience.runCoins);
     const LevelController& run = LevelController::get_Instance();
     if (run.mode == GameMode::Endless) CountForToday(Hero().heroKind, run.mode);

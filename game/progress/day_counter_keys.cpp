@@ -32,8 +32,7 @@ static int Clamped(std::int64_t total) {
 
 int DayCounterKeys::Add(Counter counter, std::int64_t n) {
     if (n == 0) return GetTotal(counter);
-    const int today = GetToday(counter);
-    CounterStore::Add(Key(counter), Clamped(today + n) - today);
+    CounterStore::Add(Key(counter), n);
     auto& total = Total(counter);
     total = total + n;
     CloudSaveManager::CheckAchievements(counter, static_cast<float>(total));

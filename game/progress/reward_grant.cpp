@@ -69,6 +69,13 @@ static std::optional<EquipSpec> GearOf(const RewardEntry& reward) {
     return EquipSpec{static_cast<int>(row->type), row->quality, row->tierLevel};
 }
 
+Rewards GrantGear(const std::vector<EquipSpec>& pieces) {
+    Rewards given;
+    for (const auto& piece : EquipData::AddItemsFromSpecs(pieces))
+        given.push_back({{}, RewardKind::Equipment, piece->data->id, 1, piece});
+    return given;
+}
+
 Rewards GrantRewards(const Rewards& rewards, bool showEffect) {
     Check(rewards);
     for (const RewardEntry& each : rewards)
@@ -76,8 +83,7 @@ Rewards GrantRewards(const Rewards& rewards, bool showEffect) {
     Rewards given;
     for (const RewardEntry& each : EquipData::ExpandRewards(rewards)) {
         if (const auto gear = GearOf(each))
-            for (const auto& piece : EquipData::AddItemsFromSpecs(std::vector(each.count, *gear)))
-                given.push_back({{}, RewardKind::Equipment, piece->data->id, 1, piece});
+            std::ranges::copy(GrantGear(std::vector(each.count, *gear)), std::back_inserter(given));
         else if (Give(each, showEffect)) given.push_back(each);
     }
     EventBus::Send(Events::rewardsChanged);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/progress/gear/equip_spec.h"
 #include "game/progress/rewards.h"
 
 #include <functional>
@@ -8,7 +9,8 @@
 // piece of gear is an entry of its own, with the piece beside it. Screens only show that. What no panel shows may fly to
 // its counters.
 Rewards GrantRewards(const Rewards& rewards, bool showEffect = false);
-bool HasRoomFor(const Rewards& rewards);  // neither purse nor bag is too full
+Rewards GrantGear(const std::vector<EquipSpec>& pieces);  // the same, a piece for each
+bool HasRoomFor(const Rewards& rewards);                  // neither purse nor bag is too full
 
 // Notes that a gift is taken, and only then gives it, so that an end of the game in between gives nothing twice. Newer data
 // may promise what only a newer program can read: then nothing happens, and the whole gift waits for that.

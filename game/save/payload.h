@@ -74,7 +74,7 @@ void FromBytes(const std::string& bytes, T& to, const Place& at = {}) {
     if constexpr (std::same_as<T, std::string>) to = bytes;
     else if constexpr (std::same_as<T, bool>) to = bytes.at(0) != 0;
     else if constexpr (std::is_enum_v<T>) Read(WholeNumber<std::underlying_type_t<T>>(bytes), to, at);
-    else if constexpr (std::integral<T>) to = WholeNumber<T>(bytes);
+    else if constexpr (std::integral<T>) to = CheckRange(WholeNumber<T>(bytes));
     else if constexpr (Scalar<T>) {
         if (bytes.size() < sizeof(T)) ThrowBadData("too short for a number");
         std::memcpy(&to, bytes.data(), sizeof(T));

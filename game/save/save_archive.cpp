@@ -22,9 +22,8 @@ static void AddRecord(std::string& archive, const std::string& record) {
 
 static std::string TakeRecord(std::string_view& archive) {
     if (archive.size() < sizeof(Length)) ThrowBadData("the archive is damaged");
-    Length length = 0;
-    FromBytes(std::string(archive.substr(0, sizeof(length))), length);
-    archive.remove_prefix(sizeof(length));
+    const auto length = WholeNumber<Length>(std::string(archive.substr(0, sizeof(Length))));
+    archive.remove_prefix(sizeof(Length));
     if (length < 0 || static_cast<std::size_t>(length) > archive.size()) ThrowBadData("the archive is damaged");
     const std::string record(archive.substr(0, length));
     archive.remove_prefix(length);

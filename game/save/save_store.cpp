@@ -67,8 +67,7 @@ std::optional<std::string> SaveStore::FromFile(const std::string& content) {
         const std::string value = content.substr(start, content.size() - start - end);
         if (content.ends_with(ToBytes(Checksum(value)))) return Unscramble(value);
     }
-    Length length = 0;  // all there is to go by in the files of older games
-    FromBytes(content, length);
+    const auto length = WholeNumber<Length>(content);  // all there is to go by in the files of older games
     if (content.size() != start + std::max(length, 0)) return {};
     return Unscramble(content.substr(start));
 }

@@ -1,18 +1,26 @@
 #include "game/data/player/counter_store.h"
 #include "game/save/keyed_value.h"
 
+#include <limits>
+
+// A count stops at the largest number that can be read again.
+static void Raise(int& count, std::int64_t n) {
+    constexpr int most = std::numeric_limits<int>::max() / 2;
+    count = static_cast<int>(std::clamp<std::int64_t>(count + n, -most, most));
+}
+
 void CounterStore::Add(OrderedMap<std::string, int>& today, OrderedMap<std::string, int>& ahead) {
-    for (const auto& [key, count] : ahead) today[key] += count;
+    for (const auto& [key, count] : ahead) Raise(today[key], count);
 }
 
 int CounterStore::Get(const std::string& key) {
     return Shortcuts::GetOrDefault(Service<CounterStore>().counts.Today().Value(), key);
 }
 
-void CounterStore::Add(const std::string& key, int n) {
+void CounterStore::Add(const std::string& key, std::int64_t n) {
     if (n == 0) return;
     Table& counts = Service<CounterStore>().counts.Today();
-    counts.Value()[key] += n;
+    Raise(counts.Value()[key], n);
     counts.Save();
 }
 

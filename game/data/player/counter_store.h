@@ -9,7 +9,7 @@
 class CounterStore {
 public:
     static int Get(const std::string& key);  // of today
-    static void Add(const std::string& key, int n);
+    static void Add(const std::string& key, std::int64_t n);
     static void ResetToday(const std::string& key);
 
     static bool RecordDay(const std::string& key);    // false when today is recorded already

@@ -52,8 +52,11 @@ void RemoteConfig::LoadHeader() {
     info.texts = texts.values;
 }
 
+constexpr int mostPlacements = 1'000'000;  // only a damaged copy of the server's list has larger numbers
+
 // Place 7 in two lists is 700 in the first and 701 in the second.
 void RemoteConfig::CopyPlacements(std::map<int, AdPlacement> configured) {
+    std::erase_if(configured, [](const auto& each) { return std::abs(each.first) > mostPlacements; });
     placements.emplace(0, std::make_unique<AdPlacement>());
     std::map<int, int> copies;
     for (auto& [listId, list] : lists)

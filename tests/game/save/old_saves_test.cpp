@@ -156,7 +156,7 @@ TEST(OldSaves, NoDamageEndsTheGame) {
     const std::string archive = ReadFile("tests/saves/1.save").value();
     const auto damage = [](const std::string& value, int number) {
         if (value.starts_with('{')) return std::regex_replace(value, std::regex("-?[0-9]+"), std::to_string(number));
-        return ToBytes(number);
+        return value.size() == 8 ? ToBytes(std::int64_t{number} << 32) : ToBytes(number);
     };
     using Damage = std::function<std::string(const std::string& value)>;
     const std::pair<const char*, Damage> cases[] = {
@@ -164,7 +164,9 @@ TEST(OldSaves, NoDamageEndsTheGame) {
         {"lists", [](const auto&) { return R"({"items":[77,"x",{}],"keys":[77],"values":[{}]})"; }},
         {"77", [&](const auto& value) { return damage(value, 77); }},
         {"below 0", [&](const auto& value) { return damage(value, -1); }},
-        {"huge", [&](const auto& value) { return damage(value, 20'000'000); }},
+        {"as large as it may be", [&](const auto& value) { return damage(value, INT_MAX / 2); }},
+        {"as small", [&](const auto& value) { return damage(value, -INT_MAX / 2); }},
+        {"the largest", [&](const auto& value) { return damage(value, INT_MAX); }},
     };
     for (const auto& [what, change] : cases) {
         SCOPED_TRACE(what);

@@ -147,7 +147,7 @@ TEST_F(SwitchesTest, PrizesWithoutAdsFollowTheirCondition) {
 TEST_F(SwitchesTest, GearRisesForWhatTheServerSays) {
     EquipItem& best = *EquipData::AddItemsFromSpecs({{.type = 1, .quality = bestQuality}})[0];
     const auto isTaskDrawn = [&](const char* end) {
-        Tell(fmt::format(R"({{"keep": {{"tier_event": "2026-01-01|{}", "tier_price": "2000000000|5"}}}})", end));
+        Tell(fmt::format(R"({{"keep": {{"tier_event": "2026-01-01|{}", "tier_price": "1000000000|5"}}}})", end));
         Fetch();
         for (int i = 0; i < 200; ++i) {
             Tasks::ResetDailyTasks();
@@ -158,9 +158,9 @@ TEST_F(SwitchesTest, GearRisesForWhatTheServerSays) {
     };
     EXPECT_FALSE(isTaskDrawn("2026-01-01T20:00")) << "on the last day, he may come too late";
     EXPECT_TRUE(isTaskDrawn("2026-01-02T20:00"));
-    best.stars = 1;
+    best.stars = 3;
     EXPECT_EQ(GetTierPrice(best).full, 4'000'000'000);
-    EXPECT_EQ(GetTierPrice(best).now, 10);
+    EXPECT_EQ(GetTierPrice(best).now, 20);
 }
 
 // A festival, a time for raising gear, notices: all of it appears and goes while the player is at home.
