@@ -22,7 +22,10 @@ void HeroAttacks::SetRangeBonus(int bonus) {
     if (amount == 0) return;
     hero.attackRange.baseValue += amount;
     hero.attackRange.Reset();
-    if (const auto ring = hero.gameObject.Find(Parts::range)) ring->transform.localScale += Vec3(amount * 0.4f);
+    const auto ring = hero.gameObject.Find(Parts::range);
+    if (!ring) return;
+    ring->transform.localScale += Vec3(amount * 0.4f);
+    ring->SetActive(hero.attackRange.current < 50);  // else it would lie beyond the board
 }
 
 int HeroAttacks::ChooseSkill() {
