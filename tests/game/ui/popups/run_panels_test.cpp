@@ -314,6 +314,7 @@ TEST_F(RunPanelsTest, AJumpLeadsToAFightThatCanBeWon) {
     world.Run(0.1s);
     const LevelController& run = LevelController::get_Instance();
     EXPECT_EQ(run.skillChoices, 2);
+    EXPECT_EQ(Hero().experience.killCount, 330);  // whose strength he has, too
     Hero().attack.baseValue = 1000;  // like one who gets that far
     Hero().stats.maxHpBase = 5000;
     SimplePlayer player(world);
