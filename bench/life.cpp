@@ -27,15 +27,22 @@
 // A player's life with today's tables: whole runs, some each day, and between them he claims, buys, merges and raises what
 // a sensible person would. Prints what he has after each day, and at last how many tries each chapter took, so the lives
 // with two tables can be laid side by side.
-//     life            30 days with five runs each, some minutes
-//     life 7 2 3      a week with two runs a day, and other luck
-//     life 7 5 1 4    with the fourth hero
+//     life              30 days with five runs each, some minutes
+//     life 7 2 3        a week with two runs a day, and other luck
+//     life 7 5 1 4      with the fourth hero
+//     life 7 5 1 2 0    without any video
 
 using namespace std::chrono_literals;
 
 static int hero = HeroId::Lamplighter;  // whom he plays
+static bool watchesVideos = true;
 
 namespace {
+struct Money {
+    std::int64_t coins = DayCounterKeys::GetTotal(Counter::CoinsEarned);
+    std::int64_t gems = DayCounterKeys::GetTotal(Counter::GemsEarned);
+};
+
 struct Tries {
     int count = 0;
     int wonOn = 0;       // day; 0: not yet
@@ -49,26 +56,28 @@ public:
     void LiveThroughDay();
     void TellDay() const;
     void TellTries() const;
+    void TellIncome() const;
 
 private:
     RunChoice ChooseRun(int run) const;
     double Dread(const RunChoice& choice) const;
     void PlayRun(const RunChoice& choice);
     void Pass(double seconds);
-
+    void Earn(const char* way, const auto& work);
     void SpendGems() const;
 
     Stage stage;
     const int runsPerDay;
     int day = 0;
     double secondsPlayed = 0;
-    std::map<std::pair<GameMode, int>, Tries> tries;  // by chapter
+    std::map<std::pair<GameMode, int>, Tries> tries;     // by chapter
+    std::map<std::string, std::map<int, Money>> income;  // by its way and the week
 };
 }
 
 Life::Life(std::uint64_t seed, int runsPerDay) : stage({.seed = seed}), runsPerDay(runsPerDay) {
     stage.Root();
-    RemoteConfig::SetAdsRemoved(false);  // whoever watches every video has as much
+    if (watchesVideos) RemoteConfig::SetAdsRemoved(false);  // it gives him as much
     GameDataManager::UnlockRecord(hero);
     GameDataManager::SelectItem(hero);
     BeginChestTimers();
@@ -81,12 +90,13 @@ void Life::Pass(double seconds) {
 
 // Playing.
 
-// Strong monsters deter him, and so does a chapter that he has lost again and again.
+// Strong monsters deter him, and so does a chapter that he has lost again and again. A harder mode begins where the fourth
+// chapter of the one before stands.
 double Life::Dread(const RunChoice& choice) const {
-    const auto& row = DataTable<ChallengeRow>::Need(choice.chapter);
-    const auto step = std::ranges::find(chapterModes, choice.mode) - std::begin(chapterModes);
+    const auto harder = std::ranges::find(chapterModes, choice.mode) - std::begin(chapterModes);
     const auto known = tries.find({choice.mode, choice.chapter});
-    return row.attack.at(step) * (1 + 0.1 * (known == tries.end() ? 0 : known->second.inVain));
+    return static_cast<double>(choice.chapter + 3 * harder) *
+           (1 + 0.1 * (known == tries.end() ? 0 : known->second.inVain));
 }
 
 // The easiest chapter that he hasn't won; every other day begins with endless play.
@@ -104,7 +114,7 @@ RunChoice Life::ChooseRun(int run) const {
 void Life::PlayRun(const RunChoice& choice) {
     const RefillRow& forVideo = DataTable<RefillRow>::Need(2);
     while (BuyRun(choice) != RunAnswer::Started)
-        if (!RefillEnergy(forVideo)) return;
+        if (!watchesVideos || !RefillEnergy(forVideo)) return;
     const RunResult& result = OnDemand<RunEnd>().last = RunResult();
     GameRoot::get_Instance().SwitchStage(choice.chapter);
     GoodChooser player(stage);
@@ -129,17 +139,30 @@ static void TakeGifts() {
     ClaimDay();
     ActivityCalendar::ClaimGift();
     for (const auto& [id, gift] : DataTable<FreeGiftRow>::get_Rows()) ClaimFreeGift(id);
+    if (!watchesVideos) return;
     for (const ChestKind kind : {ChestKind::Oak, ChestKind::Plum, ChestKind::Royal}) GrantFreeOpen(kind);
 }
 
-static void TakeWhatIsEarned() {
+static void TakeTasks() {
     for (const auto& [id, state] : OrderedMap(Tasks::GetDailyTasks())) Tasks::ClaimDaily(id);
     for (int chest = 1; chest <= 4; ++chest) Tasks::ClaimChest(chest);
+}
+
+static void TakeAchievements() {
     for (const AchievementRow* each : Tasks::GetAchievements()) Tasks::ClaimAchievement(each->id);
+}
+
+static void TakeLevels() {
     while (const LevelRewardRecord* level = GameDataManager::FindPendingLevelReward()) ClaimLevel(level->data->id);
+}
+
+static void TakeMilestones() {
     for (const GameMode mode : chapterModes)
         for (const MilestoneRow* each : ConfigTableLoader::GetReachedMilestones(mode)) ClaimMilestone(each->id, mode);
     while (const auto finish = ConfigTableLoader::FindPendingEntry()) ClaimFinish(*finish);
+}
+
+static void TakeTracks() {
     HeroTrackManager::ClaimDailyGems();
     for (const auto& [tier, row] : DataTable<TierRow>::get_Rows()) HeroTrackManager::ClaimTier(hero, tier);
 }
@@ -166,8 +189,19 @@ static void RaiseRoyalGear() {
         }
 }
 
-// First comes what the shop has once; then royal gear, which he raises to the last tier, to wear it or to make a star of it.
+// False: he saves for the next tier of his royal lantern.
+static bool HasGreatLantern() {
+    EquipItem* lantern = EquipData::GetWorn(EquipSlot::Lantern);
+    if (!lantern || lantern->data->quality < bestQuality) return true;
+    while (BuyTier(*lantern) == Purchase::Done) {
+    }
+    return !EquipData::GetNextTier(*lantern->data);
+}
+
+// After the lantern comes what the shop has once; then other royal gear, which he raises to the last tier, to wear it or to
+// make a star of it.
 void Life::SpendGems() const {
+    if (!HasGreatLantern()) return;
     for (const auto& [product, row] : DataTable<ProductRow>::get_Rows())
         if (IsOffered(product) && !IsSoldOut(product) && row.gems == 0 && row.nextPrice == 0 && IsForHim(row))
             BuyShopProduct(product);
@@ -211,9 +245,9 @@ static std::vector<EquipItem*> WornGear() {
     return worn;
 }
 
-// False: he lacks the coins, and the piece can't grow without it.
+// Stars make a tier dearer, so they wait for the last one. False: he lacks the coins, and the piece can't grow without it.
 static bool AddStar(EquipItem& piece) {
-    if (!CanAddStar(piece)) return true;
+    if (!CanAddStar(piece) || EquipData::GetNextTier(*piece.data)) return true;
     EquipData::Items equal = EquipData::ListItems({.slot = piece.data->slot, .excludeLocked = true});
     std::erase_if(equal, [&](const Ref<EquipItem>& each) { return each->data != piece.data || each == &piece; });
     equal.resize(EquipData::GetStarRow(piece.stars)->pieceCount);
@@ -232,32 +266,53 @@ static void RerollAffixes(EquipItem& piece) {
         }
 }
 
+// Whoever lags behind grows first, but lantern and coat are to be half as much ahead.
+static bool RaiseNext(std::vector<EquipItem*>& worn) {
+    std::ranges::stable_sort(worn, {}, [](const EquipItem* each) {
+        const EquipSlot slot = each->data->slot;
+        return each->level * (slot == EquipSlot::Lantern || slot == EquipSlot::Coat ? 2 : 3);
+    });
+    return std::ranges::any_of(worn, [](EquipItem* each) { return BuyLevel(*each) == Purchase::Done; });
+}
+
 // Upgrades for all heroes, stars, and then levels, evenly.
 static void RaiseWhatHeHas() {
     while (GameDataManager::AdvanceChapter()) {
     }
     while (HeroUpgradeStore::Train(hero)) {
     }
-    const std::vector<EquipItem*> worn = WornGear();
+    std::vector<EquipItem*> worn = WornGear();
     bool savesForStar = false;
     for (EquipItem* each : worn) {
         savesForStar |= !AddStar(*each);
         if (each->data->quality >= 3) RerollAffixes(*each);
     }
-    for (bool hasBought = !savesForStar; std::exchange(hasBought, false);)
-        for (EquipItem* each : worn) hasBought |= BuyLevel(*each) == Purchase::Done;
+    while (!savesForStar && RaiseNext(worn)) {
+    }
+}
+
+void Life::Earn(const char* way, const auto& work) {
+    const Money before;
+    work();
+    const Money after;
+    Money& sum = income[way].try_emplace((day - 1) / 7 + 1, Money{0, 0}).first->second;
+    sum.coins += after.coins - before.coins, sum.gems += after.gems - before.gems;
 }
 
 void Life::LiveThroughDay() {
     constexpr double awake = 16 * 3600, asleep = 8 * 3600;  // seconds
     ++day;
     for (int run = 0; run < runsPerDay; ++run) {
-        PlayRun(ChooseRun(run));
-        TakeGifts();
-        TakeWhatIsEarned();
-        SendGatherers();
-        SpendGems();
-        SortGear();
+        Earn("runs", [&] { PlayRun(ChooseRun(run)); });
+        Earn("gifts", TakeGifts);
+        Earn("tasks", TakeTasks);
+        Earn("achievements", TakeAchievements);
+        Earn("levels", TakeLevels);
+        Earn("milestones", TakeMilestones);
+        Earn("endless tracks", TakeTracks);
+        Earn("gatherers", SendGatherers);
+        Earn("shop", [&] { SpendGems(); });
+        Earn("old gear", SortGear);
         RaiseWhatHeHas();
         Pass(awake / runsPerDay);
     }
@@ -298,13 +353,26 @@ void Life::TellTries() const {
     }
 }
 
+void Life::TellIncome() const {
+    fmt::print("coins and gems a day, by week\n");
+    for (const auto& [way, weeks] : income) {
+        fmt::print("{:<15}", way);
+        for (const auto& [week, sum] : weeks) {
+            const int days = std::min(day - 7 * (week - 1), 7);
+            fmt::print("{:8} {:4}", sum.coins / days, sum.gems / days);
+        }
+        fmt::print("\n");
+    }
+}
+
 int main(int count, char** words) {
     const auto number = [&](int word, int usual) { return count > word ? std::stoi(words[word]) : usual; };
-    hero = number(4, hero);
+    hero = number(4, hero), watchesVideos = number(5, 1) > 0;
     Life life(number(3, 1), number(2, 5));
     for (int day = number(1, 30); day > 0; --day) {
         life.LiveThroughDay();
         life.TellDay();
     }
     life.TellTries();
+    life.TellIncome();
 }
