@@ -179,8 +179,10 @@ void Rows::ShowFacts() {
 }
 
 void Rows::PopIn(GameObject& cell, std::size_t place) {
+    constexpr std::size_t most = 20;  // the others wait below, for whoever scrolls
     Tweens::Kill(cell);
-    cell.transform.localScale = Vec3(0);
+    cell.transform.localScale = Vec3(place < most ? 0 : 1);
+    if (place >= most) return;
     Tweens::Start(cell)
         .Unscaled()
         .Interval(popIn * static_cast<float>(place))

@@ -175,6 +175,9 @@ TEST_F(ShowsTest, NewCellsPopInOneAfterTheOther) {
     shop.shelves.push_back({"new", {}});
     world.Run(0.02s);
     EXPECT_EQ(sizes(), (std::vector<float>{1, 1, 0}));
+    shop.shelves.resize(3 + 21);
+    world.Run(0.02s);
+    EXPECT_EQ(sizes().back(), 1) << "whoever scrolls down at once would find nothing";
 }
 
 TEST_F(ShowsTest, MovesWhatWaits) {
