@@ -23,13 +23,14 @@ struct Try {
 };
 }
 
-static constexpr auto save = "test", ranking = "endless";  // never the player's own save
+static constexpr auto save = "test", ranking = "endless";  // never the player's own save and scores
+
+static std::string Screenshot() { return Application::PersistentPath() + "/screenshot.png"; }
 
 static void ShareScreenshot(SdkTestPanel&) {
     PerFrameCallbacker::Post([] {
-        const std::string file = Application::PersistentPath() + "/screenshot.png";
-        Service<Drawing>().Save(file);
-        SdkBridge::ShareImageToFacebookGamingWithImagePath(file, "");
+        Service<Drawing>().Save(Screenshot());
+        SdkBridge::ShareImageToFacebookGamingWithImagePath(Screenshot(), "");
     });
 }
 
@@ -101,6 +102,62 @@ static const Try others[] = {
      }},
 };
 
+static Value::Map Parameters() {
+    Value::Map parameters;
+    parameters["from"] = "the test panel";
+    return parameters;
+}
+
+// Events bring no answer. What each service hears stands in the terminal after the first button, and Escape three times.
+static const Try events[] = {
+    {"Log all events", [](auto&) { SdkBridge::IsDebug(true); }},
+    {"Game's own event", [](auto&) { SdkBridge::CustomEventFixedName(Parameters()); }},
+    {"Umeng event", [](auto&) { SdkBridge::UmengCustomEvent("test", Parameters()); }},
+    {"Firebase event", [](auto&) { SdkBridge::FirebaseCustomEvent("test", Parameters()); }},
+    {"AppsFlyer event", [](auto&) { SdkBridge::AppsFlyerCustomEvent("test", Parameters()); }},
+    {"Facebook event",
+     [](auto&) {
+         SdkBridge::FacebookCustomEvent("test", Parameters());
+         SdkBridge::FacebookCustomEvent("test", Parameters(), 1.5);
+     }},
+    {"Bonus",
+     [](auto&) {
+         SdkBridge::Bonus(50, 2);
+         SdkBridge::Bonus("cookie", 3, 0.5, 2);
+     }},
+    {"Buy and use",
+     [](auto&) {
+         SdkBridge::BuyWithItem("cookie", 1, 0.5);
+         SdkBridge::UseWithItem("cookie", 1, 0.5);
+     }},
+    {"Pay nothing",
+     [](auto&) {
+         SdkBridge::PayWithCash(0, "test");
+         SdkBridge::PayWithCashCoin(0, 2, 50);
+         SdkBridge::PayWithCashItem(0, 2, "cookie", 1, 0.5);
+     }},
+    {"Web page", [](auto&) { SdkBridge::ShowWebViewWithUrl("https://example.org/"); }},
+    {"Other games", [](auto&) { SdkBridge::ShowGameRecommendWebView(); }},
+    {"Forum", [](auto&) { SdkBridge::ShowForumWebViewVCWithGameIdUserId("lumbrook", "test"); }},
+    {"Forum by e-mail", [](auto&) { SdkBridge::ShowForumWebViewVCWithGameIdEmail("lumbrook", "test@localhost"); }},
+    {"Review", [](auto&) { SdkBridge::ShowSysReview(); }},
+    {"Share a film",  // the last screenshot stands in for it
+     [](auto&) { SdkBridge::ShareVideoToFacebookGamingWithImagePath(Screenshot(), ""); }},
+    {"Save high score", [](auto&) { SdkBridge::SaveHighScore(save, 10); }},
+    {"Load high score", [](auto&) { SdkBridge::DownLoadHighScoreWithTime(save, 2); }},
+    {"One board", [](auto&) { SdkBridge::ShowSystomGameCenterWithLeaderboardId(save, 2); }},
+    {"Key info", [](auto&) { SdkBridge::GamekeyinfoUploadWithInfoJson(Parameters()); }},
+    {"Video by unit", [](auto&) { SdkBridge::ShowRewardedVideoAdWithID("video_2"); }},
+    {"Banner above", [](auto&) { SdkBridge::LoadAndShowBannerAd(SdkBridge::BannerPosition::TopCenter); }},
+    {"Identifiers",
+     [](auto& panel) { panel.AddLog(SdkBridge::GetDeviceIDFV() + " ads: " + SdkBridge::GetDeviceIDFA()); }},
+    {"Versions",
+     [](auto& panel) {
+         panel.AddLog(fmt::format("{} {} {}{}", SdkBridge::GetDeviceVersion(), SdkBridge::GetDeviceSystomVersion(),
+                                  SdkBridge::GetCarrierName(), SdkBridge::IsAbnormityScreen() ? " notched" : ""));
+     }},
+};
+
 void SdkTestPanel::Start() {
     backEnd = Service<SdkBridge>().backEnd;
     gameObject.GetInChildren<OptionListPopup>()->optionChosen.Add(
@@ -148,13 +205,15 @@ void SdkTestPanel::AddLog(std::string text) {
 }
 
 static std::span<const Try> OnPage(int page) {
-    return page == 0 ? std::span<const Try>(services) : std::span<const Try>(others);
+    static constexpr std::span<const Try> pages[] = {services, others, events};
+    return pages[page];
 }
 
 void SdkTestPanel::ShowButtons() {
     std::vector<std::string> labels;
     for (const Try& each : OnPage(page)) labels.emplace_back(each.label);
-    const float height = page == 0 ? 664 : 448, top = 500;
+    const auto rows = static_cast<float>((labels.size() + 2) / 3);
+    const float height = rows * 72 + 16, top = 500;
     gameObject.GetInChildren<OptionListPopup>()->Show({0, top - height / 2}, {680, height}, {208, 56}, labels);
 }
 

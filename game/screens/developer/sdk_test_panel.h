@@ -5,8 +5,7 @@
 
 struct RewardedVideoState;
 
-// For developers: scenes/services.json tries each of the publisher's services and shows what comes back. Its second page has
-// those that no other screen uses.
+// For developers: scenes/services.json tries each of the publisher's services and shows what comes back.
 class SdkTestPanel : public Screen {
 public:
     struct TestAnswer {

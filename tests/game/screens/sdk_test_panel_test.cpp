@@ -11,7 +11,7 @@ TEST(SdkTestPanel, TriesEveryService) {
     auto& panel = world.The<SdkTestPanel>();
     world.Run(2s);
     std::set<std::string> silent;
-    for (const int page : {0, 1}) {
+    for (const int page : {0, 1, 2}) {
         panel.page = page;
         world.Run(0.1s);
         for (const auto& option : std::vector(world.The<OptionListPopup>().options)) {
@@ -23,7 +23,8 @@ TEST(SdkTestPanel, TriesEveryService) {
             if (const auto question = world.Root().GetInChildren<PlaceQuestion>()) question->Decline();
             PanelManager::PopAll();  // he closes whatever asks him
             world.Run(0.1s);
-            if (panel.lines.size() == 1) silent.insert(option.text);  // only what was asked
+            const bool isSilent = panel.lines.size() == 1;          // there is only what was asked
+            if (isSilent && page != 2) silent.insert(option.text);  // nothing comes back from most events
         }
     }
     EXPECT_EQ(silent,
