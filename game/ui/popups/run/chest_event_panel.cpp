@@ -1,6 +1,5 @@
 #include "game/ui/popups/run/chest_event_panel.h"
 #include "game/combat/hero/names.h"
-#include "game/combat/hero/player_controller.h"
 #include "game/save/save_store.h"
 #include "game/ui/popups/run/names.h"
 #include "game/ui/popups/shop/shortage.h"
@@ -8,14 +7,10 @@
 static bool SellsSkill() { return LevelDropTable::GetLevelRow().event == RoomEvent::SkillTrade; }
 
 std::vector<LevelDrop> ChestEventPanel::Draw() {
-    const RoomEntryRow& row = LevelDropTable::GetLevelRow();
-    const int hero = Hero().heroKind;
-    if (SellsSkill()) {
-        if (IsFirst(SaveKeys::skillTradeKnown) && !PlayerSkillSet::Has(Skills::sureCrits))
-            return {{{}, LevelDrop::Skill, Skills::sureCrits}};
-        for (const int skill : row.DrawSkills(hero, SkillRow::Boon, 1)) return {{{}, LevelDrop::Skill, skill}};
-    }
-    return {{{}, LevelDrop::Ability, row.DrawAbilities(hero, 1).at(0)}};  // or he has all skills
+    if (!SellsSkill()) return {DrawAbility()};
+    if (IsFirst(SaveKeys::skillTradeKnown) && !PlayerSkillSet::Has(Skills::sureCrits))
+        return {{{}, LevelDrop::Skill, Skills::sureCrits}};
+    return {DrawSkill(SkillRow::Boon)};
 }
 
 void ChestEventPanel::Offer() {

@@ -36,6 +36,15 @@ void EventPanel::DrawAndOffer() {
 
 const std::vector<LevelDrop>& EventPanel::Goods() { return LevelController::get_Instance().goods; }
 
+LevelDrop EventPanel::DrawAbility() {
+    return {{}, LevelDrop::Ability, LevelDropTable::GetLevelRow().DrawAbilities(Hero().heroKind, 1).at(0)};
+}
+
+LevelDrop EventPanel::DrawSkill(SkillRow::Kind kind) {
+    const std::vector<int> drawn = LevelDropTable::GetLevelRow().DrawSkills(Hero().heroKind, kind, 1);
+    return drawn.empty() ? DrawAbility() : LevelDrop{{}, LevelDrop::Skill, drawn[0]};
+}
+
 bool EventPanel::IsFirst(const char* key) {
     const bool isFirst = !SaveStore::Load<bool>(key);
     if (isFirst) SaveStore::Save(key, true);

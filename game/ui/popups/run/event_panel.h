@@ -28,6 +28,10 @@ protected:
     void DrawAndOffer();
     static const std::vector<LevelDrop>& Goods();
 
+    // One of what the event has on its lists, and the hero doesn't have yet.
+    static LevelDrop DrawAbility();
+    static LevelDrop DrawSkill(SkillRow::Kind kind);  // an ability, if he has all of that kind
+
     static bool IsFirst(const char* key);              // true only once for each player
     static FreeWay WayToFree(const char* firstTaken);  // the save key of the first time
     static RewardCell CellOf(const LevelDrop& drop);

@@ -1,6 +1,5 @@
 #include "game/ui/popups/run/skill_card_panel.h"
 #include "game/combat/hero/names.h"
-#include "game/combat/hero/player_controller.h"
 #include "game/core/sound_manager.h"
 #include "game/run/level_controller.h"
 #include "game/ui/names.h"
@@ -10,11 +9,7 @@
 std::vector<LevelDrop> SkillCardPanel::Draw() {
     if (IsFirst(SaveKeys::cardsKnown) && !PlayerSkillSet::Has(Skills::blankCard))
         return {{{}, LevelDrop::Skill, Skills::blankCard}};
-    const RoomEntryRow& row = LevelDropTable::GetLevelRow();
-    const int hero = Hero().heroKind;
-    for (const int skill : row.DrawSkills(hero, row.DrawFlag() ? SkillRow::Boon : SkillRow::Pact, 1))
-        return {{{}, LevelDrop::Skill, skill}};
-    return {{{}, LevelDrop::Ability, row.DrawAbilities(hero, 1).at(0)}};
+    return {DrawSkill(LevelDropTable::GetLevelRow().DrawFlag() ? SkillRow::Boon : SkillRow::Pact)};
 }
 
 void SkillCardPanel::Offer() {

@@ -7,14 +7,11 @@
 
 void SkillOfferPanel::Offer() { health = RoundToInt(0.15 * Hero().maxHp); }
 
-// The first one ever is always a good one. Who has signed all of them gets an ability.
+// The first one ever is always a good one.
 LevelDrop SkillOfferPanel::DrawPact() {
     constexpr int openCoat = 501;
     if (IsFirst(SaveKeys::pactKnown) && !PlayerSkillSet::Has(openCoat)) return {{}, LevelDrop::Skill, openCoat};
-    const RoomEntryRow& row = LevelDropTable::GetLevelRow();
-    const int hero = Hero().heroKind;
-    for (const int skill : row.DrawSkills(hero, SkillRow::Pact, 1)) return {{}, LevelDrop::Skill, skill};
-    return {{}, LevelDrop::Ability, row.DrawAbilities(hero, 1).at(0)};
+    return DrawSkill(SkillRow::Pact);
 }
 
 void SkillOfferPanel::Claim() {
