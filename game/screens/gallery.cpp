@@ -57,8 +57,7 @@ void Gallery::OpenChest(int type) {
     Rewards found = EquipData::OpenChest(type, false);
     found.push_back({{}, RewardKind::Coins, 0, 500});
     found.push_back({{}, RewardKind::Gems, 0, 20});
-    const Rewards given = GrantRewards(found);
-    PanelManager::PushPanel<RewardListView>(PanelId::RewardReveal).Build(given, type - 1);
+    ShowChest(GrantRewards(found), type);
 }
 
 void Gallery::TakeOffer() {

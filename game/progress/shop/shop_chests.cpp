@@ -16,7 +16,7 @@ struct ShopChests {
 };
 }
 
-static int Number(ChestKind kind) { return static_cast<int>(kind) + 1; }
+static int Number(ChestKind kind) { return static_cast<int>(kind); }
 static std::string KeyOf(ChestKind kind) { return fmt::format("shop_chest_{}", Number(kind)); }
 static const FreeChestRow& FreeRow(ChestKind kind) { return DataTable<FreeChestRow>::Need(Number(kind)); }
 

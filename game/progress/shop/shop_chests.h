@@ -6,7 +6,7 @@
 
 // The chests of the shop, whole: three are free from time to time, and all but the first can be had for gems. What
 // comes back is what was in them.
-enum class ChestKind { Oak, Plum, Royal, TenRoyal };
+enum class ChestKind { Oak = 1, Plum, Royal, TenRoyal };  // the ids of ChestRow
 
 struct FreeChestRow : ConfigRow {  // tables/free_chests.json, by the ids of ChestRow
     static constexpr int needed = 3;

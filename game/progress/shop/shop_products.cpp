@@ -75,7 +75,7 @@ std::optional<Rewards> BuyShopProduct(int product) {
     auto given = BuyProduct(sold);
     if (!given) return {};
     if (row.chest > 0) {
-        CountChest(ChestKind(row.chest - 1));
+        CountChest(ChestKind(row.chest));
         std::ranges::copy(GrantRewards(EquipData::OpenChest(row.chest, false)), std::back_inserter(*given));
     }
     auto& bought = OnDemand<ShopPurchases>().products;

@@ -72,8 +72,8 @@ void TimedSlotsPanel::OnAssign(int slot) {
 }
 
 void TimedSlotsPanel::OnCollect(int slot) {
-    const Rewards found = Gathering::Unpack(slots.at(slot).place);
-    if (!found.empty()) PanelManager::PushPanel<RewardListView>(PanelId::RewardReveal).Build(found, 1);
+    constexpr int plum = 2;
+    ShowChest(Gathering::Unpack(slots.at(slot).place), plum);
 }
 
 void TimedSlotsPanel::OnSkip(int slot) {

@@ -1,8 +1,6 @@
 #include "game/ui/popups/gifts/gift_views.h"
 #include "game/data/tables/localization.h"
-#include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/fly_reward.h"
-#include "game/ui/popups/rewards/reward_list_view.h"
 
 #include <algorithm>
 
@@ -42,11 +40,6 @@ void ShowGiven(const Rewards& given, Ref<GameObject> from) {
     const std::vector<RewardCell> cells = CellsOf(given);
     if (!std::ranges::all_of(cells, &RewardCell::item)) return ShowChest(given, 0);
     for (const RewardCell& each : cells) FlyReward::Show(each.item, each.count, from);
-}
-
-void ShowChest(const Rewards& given, int chest) {
-    if (!given.empty())
-        PanelManager::PushPanel<RewardListView>(PanelId::RewardReveal).Build(given, std::max(chest - 1, 0));
 }
 
 int ChestIn(const Rewards& promised) {

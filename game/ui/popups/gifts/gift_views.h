@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/progress/gifts.h"
-#include "game/ui/popups/rewards/reward_cells.h"
+#include "game/ui/popups/rewards/reward_list_view.h"
 
 // How gifts look, before they are taken and afterwards.
 
@@ -22,5 +22,4 @@ struct LevelGift {
 // Money and items fly to their counters, from the pressed button if nothing else is said; what has none comes out of a
 // chest.
 void ShowGiven(const Rewards& given, Ref<GameObject> from = {});
-void ShowChest(const Rewards& given, int chest);  // a ChestRow; 0: it came without one
-int ChestIn(const Rewards& promised);             // 0: there is none
+int ChestIn(const Rewards& promised);  // to show them in; 0: there is none

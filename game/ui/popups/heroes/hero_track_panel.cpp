@@ -79,8 +79,7 @@ void HeroTrackPanel::Refresh() {
 
 // What does not fly to a counter is shown.
 static void ShowGear(const RewardEntry& reward, const Rewards& given) {
-    if (reward.kind == RewardKind::Chest)
-        PanelManager::PushPanel<RewardListView>(PanelId::RewardReveal).Build(given, reward.id - 1);
+    if (reward.kind == RewardKind::Chest) ShowChest(given, reward.id);
     else if (!given.empty() && given[0].piece)
         PanelManager::PushPanel<RewardListPanel>(PanelId::RewardList).Show(given, Localization::Get(Texts::tracks));
 }

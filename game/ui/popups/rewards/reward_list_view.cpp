@@ -4,7 +4,13 @@
 #include "game/framework/event_bus.h"
 #include "game/progress/names.h"
 #include "game/ui/names.h"
+#include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/names.h"
+
+void ShowChest(const Rewards& given, int chest) {
+    if (given.empty()) return;
+    PanelManager::PushPanel<RewardListView>(PanelId::RewardReveal).Build(given, std::max(chest - 1, 0));
+}
 
 void RewardListView::OnEnter() {
     RewardPanel::OnEnter();

@@ -33,3 +33,5 @@ private:
 
     void PlaySummary();
 };
+
+void ShowChest(const Rewards& given, int chest);  // a ChestRow; 0: they came without one

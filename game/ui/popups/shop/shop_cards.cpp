@@ -40,7 +40,7 @@ ShopCard ProductCard(int product) {
                      .picture = row.picture,
                      .cells = CellsOf(GetProductContents(product)),
                      .price = PriceOf(product),
-                     .formerPrice = row.chest > 0 ? GetChestPrice(ChestKind(row.chest - 1)) : row.formerPrice,
+                     .formerPrice = row.chest > 0 ? GetChestPrice(ChestKind(row.chest)) : row.formerPrice,
                      .note = NoteOn(row)};
     for (const RewardCell& each : CellsOf(row.privileges)) card.cells.push_back(each);
     if (row.chest > 0) card.cells.push_back(ChestCell(row.chest));

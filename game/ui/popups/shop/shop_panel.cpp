@@ -47,7 +47,7 @@ static ShopChest::State StateOf(ChestKind kind) {
 }
 
 static ShopChest CardOf(ChestKind kind) {
-    const int chest = static_cast<int>(kind) + 1, wait = GetChestWait(kind);
+    const int chest = static_cast<int>(kind), wait = GetChestWait(kind);
     return {.chest = chest,
             .picture = ChestCell(chest).picture,
             .state = StateOf(kind),
@@ -72,33 +72,30 @@ void ShopPanel::Refresh() {
     if (best != chests.rend()) best->isBest = true;
 }
 
-static void Reveal(const Rewards& found, ChestKind kind) {
-    if (!found.empty())
-        PanelManager::PushPanel<RewardListView>(PanelId::RewardReveal).Build(found, static_cast<int>(kind));
-}
+static void OpenFree(ChestKind kind) { ShowChest(GrantFreeOpen(kind), static_cast<int>(kind)); }
 
 static void ConfirmGemChest(ChestKind kind) {
     const Price price = Price::Of(ItemIds::Gems, GetChestPrice(kind));
     if (price.isDear) return ShowShortage(ItemIds::Gems);
     const auto open = [kind] {
-        if (GetChestWait(kind) == 0) return Reveal(GrantFreeOpen(kind), kind);  // since he was asked
-        if (const auto found = OpenChest(kind)) Reveal(*found, kind);
+        if (GetChestWait(kind) == 0) return OpenFree(kind);  // since he was asked
+        if (const auto found = OpenChest(kind)) ShowChest(*found, static_cast<int>(kind));
     };
     MessagePopup::Ask(Localization::Fill(Texts::chestQuestion, NumberText(price.count)),
                       Localization::Get(Texts::chestTitle), Localization::Get(Texts::chestOpen), open);
 }
 
 void ShopPanel::Open(int index) {
-    const auto kind = static_cast<ChestKind>(index);
+    const auto kind = ChestKind(index + 1);
     if (GetChestWait(kind) > 0) return ConfirmGemChest(kind);
-    const auto open = [kind] { Reveal(GrantFreeOpen(kind), kind); };
-    RewardVideoOffer::Start(this, Offers::shopChest, open, {}, fmt::format("chest {}", index + 1));
+    RewardVideoOffer::Start(
+        this, Offers::shopChest, [kind] { OpenFree(kind); }, {}, fmt::format("chest {}", index + 1));
 }
 
 void ShopPanel::OnTenChestClick() { ConfirmGemChest(ChestKind::TenRoyal); }
 
 void ShopPanel::ShowInfo(int index) {
-    const auto kind = static_cast<ChestKind>(index);
+    const auto kind = ChestKind(index + 1);
     RewardCell cell = ChestCell(index + 1);
     if (kind == ChestKind::Oak) cell.about += ' ' + Localization::Fill(Texts::freeLeft, FreeOpensLeft(kind));
     PanelManager::PushPanel<ItemTip>(PanelId::ItemTip).Show(cell);

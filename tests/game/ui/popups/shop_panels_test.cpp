@@ -65,7 +65,7 @@ TEST_F(ShopPanels, AFreeChestOpensOnceAndThenHasToWait) {
 TEST_F(ShopPanels, AChestThatBecomesFreeBeforeTheAnswerCostsNothing) {
     GameDataManager::AddGems(1000, false);
     BeginChestTimers();
-    Open<ShopPanel>(PanelId::Shop).Open(static_cast<int>(ChestKind::Plum));
+    Open<ShopPanel>(PanelId::Shop).Open(1);
     ASSERT_TRUE(PanelManager::Top<MessagePopup>());
     world.Run(std::chrono::seconds(GetChestWait(ChestKind::Plum)));
     Press("Buttons/Ok");
