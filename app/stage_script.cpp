@@ -120,7 +120,7 @@ static void AddMonster(Stage& stage, Words& words) {
     }
     const float x = words.Next();
     stage.Run(frame);  // the room may have yet to begin
-    EntityList::get_Instance().Spawn(id, {x, 0, words.Next() / BoardBuilder::depthScale});
+    EntityList::get_Instance().Spawn(id, {x, 0, words.Next()});
 }
 
 static void Do(Stage& stage, Words& words) {

@@ -18,14 +18,15 @@ using namespace std::chrono_literals;
 
 static float SecondsWith(int hero, const std::vector<int>& abilities) {
     constexpr int fights = 3;
-    constexpr Vec3 places[] = {{-6, 0, 12}, {0, 0, 13}, {6, 0, 12}, {-4, 0, 16}, {4, 0, 16}};  // and one behind them
+    constexpr std::pair<int, Vec3> monsters[] = {
+        {1, {-6, 0, 14}}, {2, {0, 0, 15}}, {1, {6, 0, 14}}, {2, {-4, 0, 19}}, {2, {4, 0, 19}}};  // and one behind them
     float time = 0;
     for (std::uint64_t seed = 1; seed <= fights; ++seed) {
         Stage stage({.asset = "scenes/designer.json", .seed = seed});
         stage.Play(fmt::format("hero {}; run 0.1", hero));
         Hero().experience.levelCap = 0;  // nothing to choose in between
         for (const int id : abilities) ItemEffects::Apply(id);
-        for (const Vec3 each : places) EntityList::get_Instance().Spawn(1 + static_cast<int>(each.z) % 3, each);
+        for (const auto& [id, place] : monsters) EntityList::get_Instance().Spawn(id, place);
         for (const Ref<Unit>& each : EntityList::get_Instance().units) {
             each->gameObject.Get<MonsterStateTimer>()->SetEnabled(false);
             each->maxHp *= 5;  // so that it hardly matters whether the last hit was needed

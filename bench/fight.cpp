@@ -42,10 +42,7 @@ static void Measure(int monsters, int shots) {
     Stage stage({.asset = "scenes/run.json"});
     stage.Play("run 1");
     EntityList& list = EntityList::get_Instance();
-    for (int i = list.Find(); i < monsters; ++i) {
-        const Vec3 place = Anywhere();
-        list.Spawn(1 + i % 21, {place.x, 0, place.z / BoardBuilder::depthScale});
-    }
+    for (int i = list.Find(); i < monsters; ++i) list.Spawn(1 + i % 21, Anywhere());
     double all = 0, worst = 0;
     constexpr int frames = 500;
     for (int i = 0; i < frames; ++i) {
@@ -88,8 +85,7 @@ static void MeasureOnScreen(const char* name, Stage& stage, const std::function<
 }
 
 static void AddMonsters(int count) {
-    for (int i = 0; i < count; ++i)
-        EntityList::get_Instance().Spawn(1 + i % 21, Anywhere() / Vec3(1, 1, BoardBuilder::depthScale));
+    for (int i = 0; i < count; ++i) EntityList::get_Instance().Spawn(1 + i % 21, Anywhere());
 }
 
 // A boss burns all he can: three beams that turn, and eight trails of bombs.
@@ -97,7 +93,7 @@ static void MeasureFireworks() {
     Stage stage({.asset = "scenes/run.json", .picture = {720, 1280}});
     stage.Play("run 1");
     AddMonsters(12);
-    const Ref<Monster> boss = EntityList::get_Instance().Spawn(101, {0, 0, 18}).Get<Monster>();
+    const Ref<Monster> boss = EntityList::get_Instance().Spawn(101, {0, 0, 21}).Get<Monster>();
     MeasureOnScreen("fireworks", stage, [&](int frame) {
         if (frame % 250 == 0)
             for (const char* each : {"BombTrails(ember_0.12_12)", "SweepLasers(0_180_3_Hero_4_40)"})

@@ -19,12 +19,10 @@
 
 // Building a room from its map.
 
-constexpr float depth = BoardBuilder::cellSize * BoardBuilder::depthScale;  // of a cell
-
 void BoardBuilder::Setup(const RoomConfig& room, bool newEntry) {
     rows = static_cast<int>(map.size());
     Service<NavBoard>().Lay(
-        {.origin = CellToWorld({0, 0}), .width = cellSize, .depth = depth, .columns = columns, .rows = rows});
+        {.origin = CellToWorld({0, 0}), .width = cellSize, .depth = cellDepth, .columns = columns, .rows = rows});
     BuildWalls();
     BuildCells();
     BuildTraps();
@@ -60,7 +58,7 @@ std::vector<std::string> BoardBuilder::Ground() const {
 
 // They are thick, since shots are fast.
 void BoardBuilder::BuildWalls() {
-    const float near = -depth / 2, far = near + rows * depth, middle = (near + far) / 2;
+    const float near = -cellDepth / 2, far = near + rows * cellDepth, middle = (near + far) / 2;
     const auto add = [&](const char* name, Vec3 center, Vec3 size) -> GameObject& {
         GameObject& wall = gameObject.AddChild(name);
         wall.tag = Tags::wall;
@@ -117,7 +115,7 @@ void BoardBuilder::ReadSpawnPoints() {
         for (const char sign : layout)
             for (int row = 0; row < rows; ++row)
                 if (const auto column = map[rows - 1 - row].find(sign); column != std::string::npos)
-                    points.push_back(CellToWorld({row, static_cast<int>(column)}) / Vec3(1, 1, depthScale));
+                    points.push_back(CellToWorld({row, static_cast<int>(column)}));
     }
 }
 

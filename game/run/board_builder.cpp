@@ -12,7 +12,7 @@ BoardBuilder& BoardBuilder::get_Instance() { return *GameRoot::get_Instance().le
 
 Cell BoardBuilder::WorldToCell(Vec3 point) {
     const auto whole = [](float cells) { return static_cast<int>(std::floor(cells)); };
-    return {whole((point.z + 1) / depthScale / cellSize), whole((point.x + 11) / cellSize)};
+    return {whole((point.z + 1) / cellDepth), whole((point.x + 11) / cellSize)};
 }
 
 std::optional<Cell> BoardBuilder::CellAt(Vec3 point) const {
@@ -21,9 +21,7 @@ std::optional<Cell> BoardBuilder::CellAt(Vec3 point) const {
     return isOnBoard ? std::optional(cell) : std::nullopt;
 }
 
-Vec3 BoardBuilder::CellToWorld(Cell cell) {
-    return {cellSize * (cell.column - columns / 2), 0, cellSize * cell.row * depthScale};
-}
+Vec3 BoardBuilder::CellToWorld(Cell cell) { return {cellSize * (cell.column - columns / 2), 0, cellDepth * cell.row}; }
 
 bool BoardBuilder::IsBlockedAt(Cell cell) { return GroundProbe::HasGround(CellToWorld(cell)); }
 
@@ -54,5 +52,5 @@ Cell BoardBuilder::RandomFreeCell() const { return Service<Random>().Pick(FreeCe
 
 Vec3 BoardBuilder::EdgePosition(int side) const {
     const bool isFar = side <= 2, isRight = side % 2 == 0;
-    return {isRight ? 10 : -9, 0, isFar ? CellToWorld({rows - 1, 0}).z : depthScale};
+    return {isRight ? 10 : -9, 0, isFar ? CellToWorld({rows - 1, 0}).z : cellDepth / 2};
 }

@@ -22,7 +22,7 @@ class BoardBuilder : public Component {
 public:
     static constexpr int columns = 11;
     static constexpr float cellSize = 2;
-    static constexpr float depthScale = 1.17f;  // cells are drawn out away from the viewer
+    static constexpr float cellDepth = 2.34f;  // drawn out away from the viewer
 
     // From the room's prefab. The map has a text for each row, the farthest first: . floor, ~ water, = bridge, digits
     // where monsters may start, letters for obstacles and traps.
@@ -41,7 +41,7 @@ public:
     std::vector<std::string> Ground() const;  // the map without what stands there, as Room::cells wants it
 
     int rows = 17;
-    std::vector<std::vector<Vec3>> spawnPointSets;  // by layout - 1; their z counts 2 for each row
+    std::vector<std::vector<Vec3>> spawnPointSets;  // by layout - 1
 
     static BoardBuilder& get_Instance();  // that of the current room
 

@@ -10,8 +10,7 @@
 // The floor tells where it will stand. It comes whatever becomes of whoever has called it.
 static Monster& Call(int id) {
     const Vec3 place = BoardBuilder::CellToWorld(BoardBuilder::get_Instance().RandomFreeCell());
-    GameObject& called = EntityList::get_Instance().Spawn(id, place / Vec3(1, 1, BoardBuilder::depthScale));
-    Monster& monster = *called.Get<Monster>();
+    Monster& monster = *EntityList::get_Instance().Spawn(id, place).Get<Monster>();
     monster.AppearAfter(0.5f, States::appear);
     return monster;
 }

@@ -24,11 +24,11 @@ void EntityList::SetUp() {
     DataTable<LevelStats>::Load("level_stats");
 }
 
-GameObject& EntityList::Spawn(int monsterId, Vec3 point) {
+GameObject& EntityList::Spawn(int monsterId, Vec3 place) {
     const MonsterRow& row = DataTable<MonsterRow>::Need(monsterId);
     GameObject& object =
         ::Spawn(fmt::format(Prefabs::monster, row.modelId), PooledEffectGroup::get_Instance().spawnRoot);
-    object.transform.SetPosition(point * Vec3(1, 1, BoardBuilder::depthScale));
+    object.transform.SetPosition(place);
     Monster& monster = *object.Get<Monster>();
     GameUtil::LookAt(object.transform, Hero().transform.Position());
     const auto& ways = monster.skillEvents;

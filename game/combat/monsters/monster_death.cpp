@@ -56,8 +56,7 @@ void Monster::SpawnOffspring(int id, int count) {
     const Cell cell = BoardBuilder::WorldToCell(place);
     for (int i = 0; i < count; ++i) {
         const Vec3 offset{Offset(cell.column, BoardBuilder::columns - 1), 0, Offset(cell.row, board.rows - 1)};
-        EntityList::get_Instance().Spawn(id < 0 ? row->id : id,
-                                         (place + offset) / Vec3(1, 1, BoardBuilder::depthScale));
+        EntityList::get_Instance().Spawn(id < 0 ? row->id : id, place + offset);
     }
     EventBus::Send(Events::bossHealth);
 }

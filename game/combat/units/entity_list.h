@@ -23,7 +23,7 @@ public:
     int SortByDistance();
     std::vector<Ref<Unit>> Seen();  // sorted, without those who are dug in or have yet to appear
 
-    GameObject& Spawn(int monsterId, Vec3 point);      // its z counts 2 for each row: the board's depth is added
+    GameObject& Spawn(int monsterId, Vec3 place);
     int BossHealth(bool maximum) const;                // with all that will come out of the bosses
     int CountAll() const;                              // with all that will come out of them
     static std::vector<int> PickModifiers(int count);  // of those that may harden this room

@@ -44,7 +44,7 @@ static void ForEachMonster(const std::function<void(Monster&)>& act) {
         if (const auto monster = dynamic_cast<Monster*>(each.Get()); monster && !monster->dead) act(*monster);
 }
 
-void DebugPanel::Spawn(int monster) { EntityList::get_Instance().Spawn(monster, {0, 0, 20}); }
+void DebugPanel::Spawn(int monster) { EntityList::get_Instance().Spawn(monster, {0, 0, 23.4f}); }
 
 void DebugPanel::StandStill(bool still) {
     BoardBuilder::get_Instance().monstersStandStill = still;

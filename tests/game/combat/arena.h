@@ -31,8 +31,7 @@ public:
 
     Monster& Put(int id, Vec3 fromMiddle) {  // fresh monsters cannot be hurt
         Root();
-        const Vec3 place = (middle + fromMiddle) / Vec3(1, 1, BoardBuilder::depthScale);
-        return *EntityList::get_Instance().Spawn(id, place).Get<Monster>();
+        return *EntityList::get_Instance().Spawn(id, middle + fromMiddle).Get<Monster>();
     }
 
     std::vector<ProjectileBase*> Shots() {

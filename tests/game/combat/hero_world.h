@@ -32,7 +32,6 @@ public:
         const Vec3 place = hero.transform.Position() + fromHero;
         Monster& monster = *EntityList::get_Instance().Spawn(1, place).Get<Monster>();
         monster.gameObject.Get<MonsterStateTimer>()->SetEnabled(false);
-        monster.transform.SetPosition(place);
         monster.maxHp = hp;
         monster.SetHp(hp);
         return monster;

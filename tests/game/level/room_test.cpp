@@ -173,8 +173,7 @@ TEST(Rooms, AllCanBeWalked) {
         const Vec3 start = BoardBuilder::CellToWorld({1, BoardBuilder::columns / 2});
         EXPECT_TRUE(getsTo(start, board->RowPosition(1))) << file << ": the gate";
         for (const auto& points : board->spawnPointSets)
-            for (const Vec3 point : points)
-                EXPECT_TRUE(getsTo(start, point * Vec3(1, 1, BoardBuilder::depthScale))) << file << ": " << point.x;
+            for (const Vec3 point : points) EXPECT_TRUE(getsTo(start, point)) << file << ": " << point.x;
     }
 }
 
