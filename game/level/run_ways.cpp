@@ -81,15 +81,15 @@ void GameRoot::AskToResume() {
     const auto run = RunRecord::Saved();
     if (!run) return;
     if (run->ending != RunRecord::None) return ResumeRun();  // there he is asked whether he gets up
-    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
-    const auto goOn = [&box] {
-        box.Close();
+    const auto goOn = [] {
+        PanelManager::PopPanel();
         ResumeRun();
     };
-    const auto leave = [&box] {
-        box.Close();
+    const auto leave = [] {
+        PanelManager::PopPanel();
         RunEnd::GiveUp();
     };
-    box.Show(goOn, leave, Localization::Get(Texts::resumeBody), Localization::Get(Texts::resumeTitle));
-    box.SetButtonLabels(Localization::Get(Texts::resumeGoOn), Localization::Get(Texts::resumeLeave));
+    PanelManager::PushPanel<MessagePopup>(PanelId::Message)
+        .Show(Localization::Get(Texts::resumeBody), Localization::Get(Texts::resumeTitle), {Texts::resumeGoOn, goOn},
+              {Texts::resumeLeave, leave});
 }

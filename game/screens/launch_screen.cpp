@@ -38,18 +38,12 @@ void LaunchScreen::Start() {
     tip = DrawTip();
 }
 
-static void Ask(PanelId id, const std::optional<std::string>& body, const char* title, MessagePopup::Action yes,
-                const char* yesLabel, MessagePopup::Action no, const char* noLabel) {
-    auto& box = PanelManager::PushPanel<MessagePopup>(id);
-    box.Show(std::move(yes), std::move(no), body, Localization::Get(title));
-    box.SetButtonLabels(Localization::Get(yesLabel), Localization::Get(noLabel));
-}
-
 void LaunchScreen::BeginResourceCheck() {
     halted = !AppBootstrap::CheckVersionCode();
     if (halted) {
-        Ask(PanelId::Message, Localization::Get(Texts::tooOld), Texts::tooOldTitle, &Application::Quit, Texts::quit,
-            nullptr, Texts::quit);
+        PanelManager::PushPanel<MessagePopup>(PanelId::Message)
+            .Show(Localization::Get(Texts::tooOld), Localization::Get(Texts::tooOldTitle),
+                  {Texts::quit, Application::Quit}, {});
         return;
     }
     const Ref<LaunchScreen> self(this);  // an answer may come when nobody waits any more
@@ -178,7 +172,8 @@ void LaunchScreen::ShowUpdatePrompt() {
         FinishCheck();
     };
     const auto message = versionRecord.message.empty() ? std::nullopt : std::optional(versionRecord.message);
-    Ask(PanelId::UpdatePrompt, message, Texts::updateTitle, update, Texts::updateYes, later, Texts::updateNo);
+    PanelManager::PushPanel<MessagePopup>(PanelId::UpdatePrompt)
+        .Show(message, Localization::Get(Texts::updateTitle), {Texts::updateYes, update}, {Texts::updateNo, later});
 }
 
 void LaunchScreen::ShowDownloadOffer() {
@@ -187,6 +182,7 @@ void LaunchScreen::ShowDownloadOffer() {
         PanelManager::PopPanel();
         StartDownload();
     };
-    Ask(PanelId::Message, Localization::Get(Texts::offer), Texts::offerTitle, fetch, Texts::offerYes,
-        &Application::Quit, Texts::quit);
+    PanelManager::PushPanel<MessagePopup>(PanelId::Message)
+        .Show(Localization::Get(Texts::offer), Localization::Get(Texts::offerTitle), {Texts::offerYes, fetch},
+              {Texts::quit, Application::Quit});
 }

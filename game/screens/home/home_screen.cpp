@@ -111,8 +111,7 @@ void HomeScreen::Update() {
 }
 
 void HomeScreen::AskToQuit() {
-    const auto text = [](const char* key) { return Localization::Get(key); };
-    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
-    box.Show(Application::Quit, BasePanel::CloseTop, text(Texts::quitBody), text(Texts::quitTitle));
-    box.SetButtonLabels(text(Texts::quitYes), text(Texts::quitNo));
+    PanelManager::PushPanel<MessagePopup>(PanelId::Message)
+        .Show(Localization::Get(Texts::quitBody), Localization::Get(Texts::quitTitle),
+              {Texts::quitYes, Application::Quit}, {Texts::quitNo, BasePanel::CloseTop});
 }

@@ -14,19 +14,16 @@ using Upload = CloudSaveManager::Upload;
 
 static void Report(const char* what) { Analytics::LogEvent("settings", what); }
 
-static MessagePopup& Ask(const std::string& question, MessagePopup::Action yes, const char* yesLabel,
-                         MessagePopup::Action no, const char* noLabel) {
-    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
-    box.Show(std::move(yes), std::move(no), question, Localization::Get(Texts::cloudTitle));
-    box.SetButtonLabels(Localization::Get(yesLabel), Localization::Get(noLabel));
-    return box;
+static void Ask(const std::string& question, const MessagePopup::Answer& yes, const MessagePopup::Answer& no) {
+    PanelManager::PushPanel<MessagePopup>(PanelId::Message)
+        .Show(question, Localization::Get(Texts::cloudTitle), yes, no);
 }
 
 static void OnDownloadResult(bool success) {
     PanelManager::HideOverlay();
     Report(success ? "download_done" : "download_failed");
     if (!success) PanelManager::ShowToast(Localization::Get(Texts::copyNotTaken));
-    else Ask(Localization::Get(Texts::copyTaken), Application::Quit, Texts::ok, nullptr, Texts::cancel);
+    else Ask(Localization::Get(Texts::copyTaken), {Texts::ok, Application::Quit}, {});
 }
 
 static void TakeCopy() {
@@ -46,8 +43,8 @@ static void AskWhichGame() {
     const bool canTake = CloudSaveManager::CanTakeCopy();
     const std::string question = Localization::Fill(canTake ? Texts::conflict : Texts::newerCopy,
                                                     TimeText(CloudSaveManager::GetCloudPlayTime()), TimeText(played));
-    auto& box = Ask(question, TakeCopy, Texts::takeCopy, StayHere, Texts::stayHere);
-    if (!canTake) box.HideOkButton();
+    const MessagePopup::Answer take{Texts::takeCopy, TakeCopy};
+    Ask(question, canTake ? take : MessagePopup::Answer(), {Texts::stayHere, StayHere});
 }
 
 static void OnUploadResult(Upload result) {
@@ -70,7 +67,7 @@ static void OnPlaceChosen(bool success) {
     PanelManager::PopPanel();
     if (success) return CloudDialogs::KeepCopy();  // or he takes the longer game that is there already
     const std::string text = Localization::Fill(Texts::cloudPromptFailed, Localization::Get(Texts::cloudName));
-    Ask(text, nullptr, Texts::ok, BasePanel::CloseTop, Texts::closeLabel).HideOkButton();
+    Ask(text, {}, {Texts::closeLabel, BasePanel::CloseTop});
 }
 
 void CloudDialogs::OfferPlace() {
@@ -79,7 +76,7 @@ void CloudDialogs::OfferPlace() {
         CloudSaveManager::SignIn(false, OnPlaceChosen);
     };
     const std::string text = Localization::Fill(Texts::cloudPrompt, Localization::Get(Texts::cloudName));
-    Ask(text, choose, Texts::choosePlace, BasePanel::CloseTop, Texts::chooseLater);
+    Ask(text, {Texts::choosePlace, choose}, {Texts::chooseLater, BasePanel::CloseTop});
 }
 
 void CloudDialogs::ShowLeaderboards() {

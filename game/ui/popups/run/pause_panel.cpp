@@ -43,14 +43,13 @@ void PausePanel::ToggleHaptics() {
 }
 
 void PausePanel::AskQuit() {
-    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
-    const auto quit = [&box] {
-        box.Close();
+    const auto quit = [] {
+        PanelManager::PopPanel();
         RunEnd::GiveUp();
         GameDataManager::get_Instance().firstSession = false;  // the first gift of the day cheers him up
         GameRoot::get_Instance().GoHome();
     };
-    box.Show([&box] { box.Close(); }, quit, Localization::Get(Texts::giveUpBody),
-             Localization::Get(Texts::giveUpTitle));
-    box.SetButtonLabels(Localization::Get(Texts::playOn), Localization::Get(Texts::giveUp));
+    PanelManager::PushPanel<MessagePopup>(PanelId::Message)
+        .Show(Localization::Get(Texts::giveUpBody), Localization::Get(Texts::giveUpTitle),
+              {Texts::playOn, PanelManager::PopPanel}, {Texts::giveUp, quit});
 }

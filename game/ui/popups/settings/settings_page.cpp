@@ -51,15 +51,14 @@ void SettingsPage::OnHapticsClick() {
 }
 
 void SettingsPage::OnOptInClick() {
-    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::OptIn);
-    const auto answer = [&box](bool may) {
-        return [&box, may] {
-            box.Close();
+    const auto answer = [](bool may) {
+        return [may] {
+            PanelManager::PopPanel();
             Library::SetMayRecognise(may);
         };
     };
-    box.Show(answer(true), answer(false), {}, Localization::Get(Texts::mayRecognise));
-    box.SetButtonLabels(Localization::Get(Texts::yes), Localization::Get(Texts::no));
+    PanelManager::PushPanel<MessagePopup>(PanelId::OptIn)
+        .Show({}, Localization::Get(Texts::mayRecognise), {Texts::yes, answer(true)}, {Texts::no, answer(false)});
 }
 
 void SettingsPage::OnCloudUploadClick() { CloudDialogs::KeepCopy(); }
