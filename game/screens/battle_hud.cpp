@@ -160,6 +160,7 @@ void BattleHud::ShowStatuses() {
     for (const int id : watchedSkills)
         if (PlayerSkillSet::Has(id)) show(BuffIconView::Kind::Skill, id);
     if (ItemEffects::HasItem(Abilities::spareLife)) show(BuffIconView::Kind::Item, Abilities::spareLife);
+    statuses->Get<Layout>()->Rebuild();  // the pool may have brought the same icons back to its middle
 }
 
 void BattleHud::QueueNotice(const std::string& title, const std::string& text) {

@@ -7,6 +7,7 @@
 #include "game/core/object_pool.h"
 #include "game/data/program/app.h"
 #include "game/data/tables/localization.h"
+#include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 
 #include <algorithm>
@@ -36,8 +37,8 @@ static const std::map<Kind, Look> looks = {
 };
 constexpr Color deepRed{187, 38, 25}, ink{0x2E, 0x22, 0x30}, cream{0xFF, 0xF3, 0xDC};
 
-// Distances between slots, and how far from its middle a text may lie.
-constexpr Vec2 slotGap{50, 34}, slotSpread{6, 6};
+constexpr float usualSize = 0.9f, largeSize = 1.35f;
+constexpr Vec2 slotSpread{3, 3};  // how far from a slot's middle a text may lie
 
 void PopupText::Show(ValueBar& bar, const HitDisplay& shownDisplay, int shownNumber) {
     owner = bar;
@@ -45,6 +46,7 @@ void PopupText::Show(ValueBar& bar, const HitDisplay& shownDisplay, int shownNum
     number = shownNumber;
     Write();
     content->transform.localPosition = Vec3(0, 34, 0) + FindPlace();  // above the bar
+    StayOnBoard();
     bar.popups.push_back(*this);
     if (display.style == Style::Lasting) return Linger();
     Rise(display.style == Style::Critical || display.style == Style::Lethal || display.style == Style::Execute);
@@ -68,8 +70,12 @@ static Vec3 Near(float x, float y) {
     return {x + random.Range(-slotSpread.x, slotSpread.x), y + random.Range(-slotSpread.y, slotSpread.y), 0};
 }
 
+// Large numbers of the same length lie side by side, and none covers another.
+Vec2 PopupText::SlotGap() const { return {std::max(64.0f, largeSize * label->PreferredSize().x), 44}; }
+
 // The middle, if nobody is there; else any free slot; else somewhere at the sides.
 Vec3 PopupText::FindPlace() {
+    const Vec2 slotGap = SlotGap();
     const auto isMiddle = [](const PopupSlot& each) { return each.column == 0 && each.row == 0; };
     std::vector<PopupSlot>& slots = owner->popupSlots;
     std::vector<std::size_t> free;
@@ -85,9 +91,16 @@ Vec3 PopupText::FindPlace() {
     return isMiddle(*chosenSlot) ? Vec3(0) : Near(column * chosenSlot->column, slotGap.y * chosenSlot->row);
 }
 
+void PopupText::StayOnBoard() {
+    const float unit = gameObject.Get<Canvas>()->unitsPerPixel, middle = owner->transform.Position().x;
+    const float room = BoardBuilder::columns * BoardBuilder::cellSize / 2 - SlotGap().x / 2 * unit;
+    float& x = content->transform.localPosition.x;
+    x = std::clamp(x, (-room - middle) / unit, (room - middle) / unit);
+}
+
 void PopupText::Rise(bool heavy) {
     const bool isLarge = heavy || display.kind == Kind::Marked;
-    const float size = isLarge ? 1.35f : 0.9f, overshoot = heavy ? 0.4f : 0.3f;
+    const float size = isLarge ? largeSize : usualSize, overshoot = heavy ? 0.4f : 0.3f;
     const float wait = heavy || display.kind == Kind::Healed ? 0.3f : 0.15f, fade = heavy ? 0.4f : 0.15f;
     const Ref<GameObject> body = content->gameObject;
     body->transform.localScale = Vec3(0);

@@ -24,7 +24,9 @@ public:
 
 private:
     void Write();
+    Vec2 SlotGap() const;
     Vec3 FindPlace();
+    void StayOnBoard();
     void Rise(bool heavy);
     void Linger();
     void ShakeCamera() const;

@@ -160,7 +160,8 @@ TEST_F(ValueBarTest, ALastingNumberShrinksThenFades) {
 }
 
 TEST_F(ValueBarTest, GivesSixTextsRoom) {
-    for (int i = 0; i < 6; ++i) Show({}, i + 1);
+    constexpr int first = 2001;  // with critical hits of four digits
+    for (int i = 0; i < 6; ++i) Show({Kind::Hit, Style::Critical}, first + i);
     const auto places = [&] {
         std::vector<Vec3> found;
         for (const auto& each : bar.popups) found.push_back(each->content->transform.localPosition);
@@ -168,12 +169,15 @@ TEST_F(ValueBarTest, GivesSixTextsRoom) {
     };
     const std::vector<Vec3> six = places();
     for (std::size_t i = 0; i < six.size(); ++i)
-        for (std::size_t j = 0; j < i; ++j) EXPECT_GT(glm::distance(six[i], six[j]), 18) << i << ' ' << j;
+        for (std::size_t j = 0; j < i; ++j) {
+            const Vec3 apart = glm::abs(six[i] - six[j]);
+            EXPECT_TRUE(apart.x > 70 || apart.y > 35) << "they cover each other: " << i << ' ' << j;
+        }
     EXPECT_TRUE(bar.popupSlots.empty());
 
     Show({}, 7);  // takes the place of the oldest
     EXPECT_EQ(bar.popups.size(), 6);
-    EXPECT_EQ(bar.popups.front()->number, 2);
+    EXPECT_EQ(bar.popups.front()->number, first + 1);
     EXPECT_EQ(places().back(), six.front());
     world.Run(1s);
     EXPECT_EQ(bar.popupSlots.size(), 6);

@@ -148,7 +148,14 @@ TEST_F(BattleHudTest, NoticesComeOneAfterTheOther) {
 }
 
 TEST_F(BattleHudTest, ShowsWhatIsAtWork) {
-    const auto icons = [&] { return hud.statuses->GetAllInChildren<BuffIconView>(false).size(); };
+    const auto icons = [&] {
+        world.Run(0.02s);
+        std::set<float> places;
+        for (const auto& each : hud.statuses->GetAllInChildren<BuffIconView>(false))
+            places.insert(each->transform.localPosition.x);
+        EXPECT_FALSE(places.contains(0)) << "it is cut by the window's edge";
+        return places.size();
+    };
     PlayerSkillSet::Add(103);
     PlayerSkillSet::Add(105);  // does its work once and for all
     ItemEffects::Apply(501);
