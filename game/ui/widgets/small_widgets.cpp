@@ -55,7 +55,7 @@ void SliderStep::Add(int amount, int parts) {
 }
 
 void TextReplaceFilter::LateUpdate() {
-    static constexpr std::string_view breaks = " %", stays = "\u00A0%";
+    static constexpr std::string_view breaks = " %", stays = "%";
     std::string& text = gameObject.Get<Text>()->text;
     for (std::size_t at = text.find(breaks); at != text.npos; at = text.find(breaks, at))
         text.replace(at, breaks.size(), stays);

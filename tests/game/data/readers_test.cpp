@@ -35,7 +35,7 @@ TEST(NumberText, IsWrittenAsItsReadersDo) {
     TestWorld world;
     EXPECT_EQ(TimeText(86400), "24:00:00");
     EXPECT_EQ(TimeText(3 * 86400 - 1), "2d 23h 59m");
-    EXPECT_EQ(PercentText(0.5), "50\u00A0%");
+    EXPECT_EQ(PercentText(0.5), "50%");
     Localization::SetLanguage("ChineseSimplified");
     EXPECT_EQ(TimeText(3 * 86400 - 1), "2天23小时59分");
     EXPECT_EQ(PercentText(0.5), "50%");

@@ -247,10 +247,15 @@ TEST_F(HomeTest, TabsLeadToTheirPagesAndTellWhatIsNew) {
     RemoteConfig::Get(1)->mode = 0;  // there are none, so it costs gems
     world.Run(0.6s);
     EXPECT_FALSE(shop.marker);
+    auto& menu = world.The<MainMenu>();
+    menu.OnModeListButton();
+    world.Run(0.5s);
+    EXPECT_GT(menu.modeDropDown->Size().y, 0);
     world.Sounds();
     world.Click(*tab("Shop")->Get<Button>());
     world.Run(0.5s);
     EXPECT_EQ(home.page, static_cast<int>(HomePage::Shop));
+    EXPECT_EQ(menu.modeDropDown->Size().y, 0) << "the list of series closes behind who leaves";
     EXPECT_EQ(world.Sounds(), "tab ");
     world.Click(*tab("Upgrades")->Get<Button>());
     world.Run(0.1s);

@@ -161,7 +161,7 @@ TEST(LaunchScreen, OffersADownload) {
     world.Run(0.02s);
     world.Click(*Scene::Find("Again")->Get<Button>());
     world.Run(3.02s);
-    EXPECT_NE(world.State().find("3 of 4 MB · 75 %"), std::string::npos) << world.State("Progress");
+    EXPECT_NE(world.State().find("3 of 4 MB · 75%"), std::string::npos) << world.State("Progress");
     world.Run(1s);
     EXPECT_EQ(ResourceVersion::GetPackageVersion(), "1.7");
     const Ref<MessagePopup> prompt = PanelManager::Top<MessagePopup>();

@@ -80,7 +80,7 @@ TEST_F(ShowsTest, WritesAndFollowsFacts) {
     })");
     EXPECT_EQ(TextOf("Price"), "12,480");
     EXPECT_EQ(TextOf("Time"), "Takes 5:12");
-    EXPECT_EQ(TextOf("Share"), "+12.5\u00A0%");
+    EXPECT_EQ(TextOf("Share"), "+12.5%");
     EXPECT_EQ(Part("Icon").Get<Image>()->sprite, "card");
     EXPECT_EQ(Part("Icon").Get<Image>()->color, Value("berry").As<Color>());
     EXPECT_FALSE(Part("Awake").IsActive());

@@ -238,13 +238,13 @@ TEST_F(HeroesTest, ANewLevelIsShownOnceWithWhatItOpens) {
 
 TEST_F(HeroesTest, TwelveNumbersAddUpWhatHeWears) {
     auto& panel = PanelManager::PushPanel<HeroStatsPanel>(PanelId::HeroStats);
-    EXPECT_EQ(panel.rows[10].value, "+8\u00A0%") << "his own";
+    EXPECT_EQ(panel.rows[10].value, "+8%") << "his own";
     auto piece = EquipData::CreateItem(EquipType::WalkerDamage, 1, true, 0);
     piece->value = 12;
     EquipData::Equip(EquipData::OnItemGained(std::move(piece), false), false);
     panel.Show(HeroId::Lamplighter);
     EXPECT_EQ(panel.rows[4].value, "+12");
-    EXPECT_EQ(panel.rows[11].value, "+5\u00A0%");
+    EXPECT_EQ(panel.rows[11].value, "+5%");
 }
 
 TEST_F(HeroesTest, TheFirstHeroStartsTheFirstRun) {

@@ -69,7 +69,7 @@ TEST(TextReplaceFilter, KeepsPercentSignsBesideTheirNumbers) {
     Text& text = *world.SpawnJson(R"({ "Text": {}, "TextReplaceFilter": {} })").Get<Text>();
     text.text = "+8 % or 12 %, 3 of 4";
     world.Run(0.02s);
-    EXPECT_EQ(text.text, "+8\u00A0% or 12\u00A0%, 3 of 4");
+    EXPECT_EQ(text.text, "+8% or 12%, 3 of 4");
 }
 
 TEST(RandomSway, StaysNearItsPlace) {

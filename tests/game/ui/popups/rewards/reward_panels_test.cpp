@@ -243,8 +243,8 @@ TEST(ItemTip, TellsOfAbilitiesSkillsMaterialsAndGear) {
         world.Run(0.1s);
         return tip.cell.name + ": " + tip.cell.about;
     };
-    EXPECT_EQ(told(1013, ItemTip::Kind::Ability), "Third blow: Every third blow hits 40\u00A0% harder");
-    EXPECT_EQ(told(502, ItemTip::Kind::Skill), "Loose laces: 25\u00A0% more attack, but you stumble");
+    EXPECT_EQ(told(1013, ItemTip::Kind::Ability), "Third blow: Every third blow hits 40% harder");
+    EXPECT_EQ(told(502, ItemTip::Kind::Skill), "Loose laces: 25% more attack, but you stumble");
     EXPECT_EQ(told(ItemIds::Thread, ItemTip::Kind::Material), "Silver thread: Levels up rings.");
     GameDataManager::get_Instance().playerLevel = PlayerLevelState{.level = 12};
     EXPECT_EQ(told(23, ItemTip::Kind::Gear), "Moth charm II: ");
