@@ -134,11 +134,17 @@ void CanvasPainter::TryAll() {
 }
 
 void CanvasPainter::Gather(Look& all) {
-    batches.clear();
     look = &all;
+    DrawAhead();
+    isSheetNew = false;
+    PaintAll();
+    if (isSheetNew) PaintAll();  // the first letters have lost their places to later ones
+}
+
+void CanvasPainter::PaintAll() {
+    batches.clear();
     for (const Placed& each : Service<Interface>().Graphics())
         if (each.alpha > 0) Guard(each.graphic, "Paint", [&] { each.graphic->Paint(*this, each); });
-    DrawAhead();
 }
 
 void CanvasPainter::DrawAll(bool onGround) {
@@ -279,11 +285,14 @@ CanvasPainter::Spot CanvasPainter::Keep(const DistanceField& field, Vec2 min, Ve
         free = {1, free.y + rowHeight + 1};
         rowHeight = 0;
     }
-    if (free.y + field.size.y >= sheetSize.y) {  // full: start again, and draw a wrong letter for one frame
+    if (free.y + field.size.y >= sheetSize.y) {  // full: it begins anew
         letters.clear();
         icons.clear();
         Service<Glyphs>().ahead.clear();
         free = {1, 1};
+        rowHeight = 0;
+        isSheetNew = true;
+        drawing.Forget();  // another letter may come to the same place, here and on the screen
     }
     glyphs.Write(free, field.size, field.distances.data());
     const Vec2 start = Vec2(free) / Vec2(sheetSize), end = Vec2(free + field.size) / Vec2(sheetSize);

@@ -44,6 +44,7 @@ private:
     };
     void TryAll();
     void Gather(Look& look);
+    void PaintAll();
     void DrawAll(bool onGround);
     void DrawAhead();
     void Add(Kind kind, const Texture* texture, const Placed& at, const Corners& box, float margin,
@@ -63,4 +64,5 @@ private:
     std::unordered_map<std::string, Spot> icons;
     glm::ivec2 free{1, 1};  // where the next glyph goes
     int rowHeight = 0;      // of the row of glyphs that is being filled
+    bool isSheetNew = false;
 };

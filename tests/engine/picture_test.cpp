@@ -1,6 +1,7 @@
 #include "engine/picture/picture.h"
 #include "engine/base/assets.h"
 #include "engine/base/random.h"
+#include "engine/base/utf8.h"
 #include "engine/picture/album.h"
 #include "engine/picture/board_pictures.h"
 #include "engine/picture/drawing.h"
@@ -142,6 +143,21 @@ TEST_F(PictureTest, AnotherPictureIsSeenWhenTheAlbumBeginsAnew) {
     Service<Drawing>().DrawNews();
     const Pixels news = Service<Drawing>().frame.Read();
     EXPECT_EQ(news.bytes, stage.Picture().bytes);
+}
+
+// More than fit on it, a hundred in a frame. The first ones lose their places to later ones.
+TEST_F(PictureTest, LettersStayRightWhenTheirSheetIsFull) {
+    Stage stage({.picture = {72, 128}});
+    Service<Assets>().Add("letters.json", R"({ "Canvas": {}, "children": {
+        "Seen": { "Text": { "text": "Lumbrook" } },
+        "Outside": { "position": [5000, 0, 0], "Text": {} } } })");
+    Text& outside = *Spawn("letters.json").Find("Outside")->Get<Text>();
+    const Pixels before = stage.Picture();
+    for (std::uint32_t letter = 0x4E00; letter < 0x4E00 + 2000;) {
+        outside.text.clear();
+        for (int i = 0; i < 100; ++i) AppendUnit(outside.text, letter++);
+        EXPECT_EQ(stage.Picture().bytes, before.bytes);
+    }
 }
 
 TEST_F(PictureTest, ANewFigureAppearsWithoutStoppingTheFrame) {
