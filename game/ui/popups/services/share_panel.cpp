@@ -1,5 +1,6 @@
 #include "game/ui/popups/services/share_panel.h"
 #include "engine/system/application.h"
+#include "engine/system/input.h"
 #include "game/data/tables/localization.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/services/names.h"
@@ -11,7 +12,7 @@ using Brindlekit::ShareResult;
 void SharePanel::Show(const Brindlekit::ShareContent& what, Done whenDone) {
     file = what.image.empty() ? what.video : what.image;
     text = what.text + (what.text.empty() || what.address.empty() ? "" : "\n") + what.address;
-    hasPicture = !file.empty();
+    kept = file.empty() ? "" : what.image.empty() ? "film" : "picture";
     done = std::move(whenDone);
     result = ShareResult::Cancelled;
 }
@@ -23,6 +24,10 @@ void SharePanel::KeepPicture() {
 }
 
 void SharePanel::CopyText() { End(Application::CopyText(text), Texts::textCopied); }
+
+void SharePanel::Update() {
+    if (Input::WentDown("Escape") && PanelManager::Top<SharePanel>()) CloseTop();
+}
 
 void SharePanel::End(bool success, const char* message) {
     result = success ? ShareResult::Completed : ShareResult::Failed;

@@ -3,10 +3,10 @@
 #include "framework/brindlekit.h"
 #include "game/ui/base_panel.h"
 
-// Panel 68: what the player gives away. A picture goes among his own, a text or link onto the clipboard.
+// Panel 68: what the player gives away. A picture or film goes among his own, a text or link onto the clipboard.
 class SharePanel : public BasePanel {
 public:
-    bool hasPicture = false;
+    std::string kept;  // "picture" or "film"; empty when there is neither
     std::string text;
 
     using Done = std::function<void(Brindlekit::ShareResult)>;
@@ -14,6 +14,8 @@ public:
 
     void KeepPicture();
     void CopyText();
+
+    void Update() override;
     void OnExit() override;
 
 private:

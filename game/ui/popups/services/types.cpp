@@ -14,6 +14,6 @@ void RegisterServicePanels(Types& types) {
     types.Add<AwardLine>().Fields<&AwardLine::name, &AwardLine::about, &AwardLine::isWon>();
     types.Add<AwardsPanel, BasePanel>().Fields<&AwardsPanel::awards>();
     types.Add<SharePanel, BasePanel>()
-        .Fields<&SharePanel::hasPicture, &SharePanel::text>()
+        .Fields<&SharePanel::kept, &SharePanel::text>()
         .Methods<&SharePanel::KeepPicture, &SharePanel::CopyText>();
 }

@@ -153,6 +153,12 @@ TEST_F(ServiceViewsTest, WhatIsSharedGoesWhereThePlayerFindsIt) {
         const std::filesystem::path pictures = Service<Application>().settings.pictureFolder;
         EXPECT_EQ(std::filesystem::exists(pictures), each.isKept);
     }
+    std::optional<ShareResult> result;
+    views.Share({.video = picture}, [&](ShareResult how) { result = how; });
+    world.Run(0.3s);
+    EXPECT_EQ(PanelManager::Top()->content->Find("Ways/Picture/Label")->Get<Text>()->text, "Keep the film");
+    world.Play("key Escape");
+    EXPECT_EQ(result, ShareResult::Cancelled);
 }
 
 TEST_F(ServiceViewsTest, AShowGoesOnWithoutItsAct) {
