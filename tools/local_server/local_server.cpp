@@ -9,17 +9,17 @@
 #include <fstream>
 #include <sstream>
 
-using Brindlekit::jm_urlDecode;
 using Json = PublisherServer::Json;
 
-std::string LocalServer::Request::Parameter(const std::string& name) const {
-    for (std::size_t at = 0; at < query.size();) {
-        const std::size_t end = std::min(query.find('&', at), query.size()), mark = std::min(query.find('=', at), end);
-        if (jm_urlDecode(query.substr(at, mark - at)) == name)
-            return mark == end ? "" : jm_urlDecode(query.substr(mark + 1, end - mark - 1)).value_or("");
+LocalServer::Fields LocalServer::ReadForm(const std::string& text) {
+    Fields fields;
+    for (std::size_t at = 0; at < text.size();) {
+        const std::size_t end = std::min(text.find('&', at), text.size()), mark = std::min(text.find('=', at), end);
+        const std::size_t value = std::min(mark + 1, end);
+        fields[text.substr(at, mark - at)] = Brindlekit::jm_urlDecode(text.substr(value, end - value)).value_or("");
         at = end + 1;
     }
-    return "";
+    return fields;
 }
 
 std::optional<std::string> LocalServer::ReadFile(const std::string& path) {

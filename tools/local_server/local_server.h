@@ -11,7 +11,6 @@ class LocalServer {
 public:
     struct Request {
         std::string method = "GET", path = {}, query = {}, body = {}, contentType = {};  // path: "/config/sync"
-        std::string Parameter(const std::string& name) const;                            // of the query, decoded
     };
     struct Reply {
         int status = 200;
@@ -22,6 +21,8 @@ public:
     explicit LocalServer(std::string folder, std::function<double()> clock = {});
     Reply Answer(const Request& request);
 
+    using Fields = std::map<std::string, std::string>;
+    static Fields ReadForm(const std::string& text);  // a query, or what was posted: "name=Tom%20Hill&level=3"
     static std::optional<std::string> ReadFile(const std::string& path);  // none when there is none
     // Empty when there is none; throws when it is wrong.
     static PublisherServer::Json ReadJson(const std::string& path);

@@ -6,27 +6,15 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
-#include <map>
 
 namespace fs = std::filesystem;
 using Json = Brindlekit::Json;
-using Fields = std::map<std::string, std::string>;
+using Fields = LocalServer::Fields;
 
 static Json Answer(int code, const std::string& message, const Json& data = Json::object()) {
     return {{"code", code}, {"message", message}, {"data", data}};
 }
 static Json Success(const Json& data = Json::object()) { return Answer(0, "", data); }
-
-static Fields ReadForm(const std::string& form) {
-    Fields fields;
-    for (std::size_t at = 0; at < form.size();) {
-        const std::size_t end = std::min(form.find('&', at), form.size()), mark = std::min(form.find('=', at), end);
-        const std::size_t value = std::min(mark + 1, end);
-        fields[form.substr(at, mark - at)] = Brindlekit::jm_urlDecode(form.substr(value, end - value)).value_or("");
-        at = end + 1;
-    }
-    return fields;
-}
 
 static std::string Get(const Fields& fields, const std::string& key) {
     const auto found = fields.find(key);
@@ -166,7 +154,8 @@ Json ReportServer::Track(const std::string& what, const Fields& fields) const {
 
 LocalServer::Part ServeReports(const std::string& folder) {
     return [server = ReportServer(folder)](const LocalServer::Request& request) -> std::optional<LocalServer::Reply> {
-        const auto answer = server.Reply(request.path, ReadForm(request.query.empty() ? request.body : request.query));
+        const auto answer =
+            server.Reply(request.path, LocalServer::ReadForm(request.query.empty() ? request.body : request.query));
         return answer ? std::optional(LocalServer::Reply{.body = answer->dump()}) : std::nullopt;
     };
 }

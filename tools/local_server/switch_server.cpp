@@ -2,7 +2,6 @@
 
 using Json = PublisherServer::Json;
 using Reply = LocalServer::Reply;
-using Request = LocalServer::Request;
 
 static Reply Tell(const char* key, const Json& result) {
     return {.body = Json{{"code", 1}, {"message", ""}, {"data", {{key, result}}}}.dump()};
@@ -27,19 +26,19 @@ static int IsIn(const Json& groups, const std::string& group, const std::string&
 }
 
 LocalServer::Part ServeSwitches(const std::string& folder) {
-    return [folder](const Request& request) -> std::optional<Reply> {
+    return [folder](const LocalServer::Request& request) -> std::optional<Reply> {
         if (request.path == "/settings/ads") {
             const auto ads = LocalServer::ReadFile(folder + "/ads.json");
             return ads ? Reply{.body = *ads} : Reply{.status = 404};
         }
         if (!request.path.starts_with("/settings/")) return {};
         const Json content = LocalServer::ReadJson(folder + "/switches.json");
-        const auto form = [&](const char* name) { return Request{.query = request.body}.Parameter(name); };
-        if (request.path == "/settings/switches") return Tell("result", ListSwitches(content, form("switch")));
+        LocalServer::Fields posted = LocalServer::ReadForm(request.body), query = LocalServer::ReadForm(request.query);
+        if (request.path == "/settings/switches") return Tell("result", ListSwitches(content, posted["switch"]));
         if (request.path == "/settings/check")
-            return Tell("result", IsIn(content.value("groups", Json::object()), form("right"), form("left")));
+            return Tell("result", IsIn(content.value("groups", Json::object()), posted["right"], posted["left"]));
         if (request.path == "/settings/value")
-            return Tell("data", content.value("numbers", Json::object()).value(request.Parameter("key"), 0));
+            return Tell("data", content.value("numbers", Json::object()).value(query["key"], 0));
         return {};
     };
 }

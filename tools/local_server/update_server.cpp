@@ -15,7 +15,8 @@ static Reply TellOffer(const std::string& folder, const std::string& version) {
 
 LocalServer::Part ServeUpdates(const std::string& folder) {
     return [folder](const LocalServer::Request& request) -> std::optional<Reply> {
-        if (request.path == "/settings/update") return TellOffer(folder, request.Parameter("version"));
+        if (request.path == "/settings/update")
+            return TellOffer(folder, LocalServer::ReadForm(request.query)["version"]);
         static const std::regex known(R"(/update/(versions\.txt|\d+\.\d+\.zip))");
         if (!std::regex_match(request.path, known)) return {};
         const auto content = LocalServer::ReadFile(folder + request.path);
