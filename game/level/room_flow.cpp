@@ -121,14 +121,6 @@ void LevelController::NextRoom() {
     SpawnRoomReward(RoomReward::Charms);
 }
 
-// What burns and pricks in a room is as strong as its monsters.
-static int TrapStrength(const LevelController& run) {
-    if (run.MonsterMode() == GameMode::Endless)
-        return static_cast<int>(0.7f * static_cast<float>(LevelStats::Get(std::max(run.level, 1)).attack));
-    const LevelRow* chapter = DataTable<LevelRow>::Get(run.chapterId);
-    return chapter ? ForMode(chapter->statusDamage, run.MonsterMode()) : 0;
-}
-
 static std::string PrefabOf(const RoomConfig& room) {
     const std::string map = fmt::format(Prefabs::room, room.map);
     const bool isThere = Service<Assets>().Has(map);  // newer rooms may have a map of a newer program
@@ -143,7 +135,6 @@ void LevelController::EnterRoom(bool newEntry) {
     isLeaving = false;
     roomDrops.clear();
     blockers.clear();
-    root.levelStrength = TrapStrength(*this);
     itemDropCap = equipDropCap = level / 10 + 1;  // in endless play, one of each for every ten rooms
     if (currentRoom->HasFight())
         roomCoins = ((7 - std::min(6, level / 10)) * 5 + Service<Random>().Range(0, 11)) * (IsBossRoom() ? 2 : 1);

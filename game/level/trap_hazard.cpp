@@ -29,7 +29,9 @@ void TrapHazard::RestAll(const GameObject& board) {
 // Being caught.
 
 static DamageInfo Blow(TrapHazard::Kind trap) {
-    DamageInfo damage{.amount = GameRoot::get_Instance().levelStrength};
+    const LevelController& run = LevelController::get_Instance();
+    const float share = run.MonsterMode() == GameMode::Endless ? 0.7f : 1;
+    DamageInfo damage{.amount = static_cast<int>(share * static_cast<float>(run.HazardDamage()))};
     if (ItemEffects::HasItem(Abilities::softTraps)) damage.Scale(ItemEffects::ValueOf(Abilities::softTraps));
     if (PlayerSkillSet::Has(Skills::softTraps)) damage.Scale(DataTable<SkillRow>::Need(Skills::softTraps).factor);
     if (trap == TrapHazard::Kind::Static) damage.kind = HitKind::StaticTrap;

@@ -6,6 +6,12 @@
 
 std::string RunState::NameOfRoom() const { return fmt::format("{}_{}_{}", MemberName(mode), chapterId, level); }
 
+int LevelController::HazardDamage() const {
+    if (MonsterMode() == GameMode::Endless) return LevelStats::Get(std::max(level, 1)).attack;
+    const LevelRow* chapter = DataTable<LevelRow>::Get(chapterId);
+    return chapter ? ForMode(chapter->statusDamage, MonsterMode()) : 0;
+}
+
 const ModifierRow* LevelController::FindModifier(int id) const {
     const bool isInForce = std::find(offers.begin(), offers.end(), id) != offers.end();
     return isInForce ? DataTable<ModifierRow>::Get(id) : nullptr;

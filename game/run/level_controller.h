@@ -35,6 +35,7 @@ public:
 
     int GetLevel() const { return level; }
     GameMode MonsterMode() const { return isIntroduction ? GameMode::Adventure : mode; }  // as monsters see it
+    int HazardDamage() const;  // of what burns, poisons and pricks in this room: it is as strong as its monsters
     bool IsBossRoom() const { return currentRoom && currentRoom->kind == RoomKind::Boss; }
     bool IsLastRoom() const;                                        // its gate ends the run
     bool IsRunWon() const { return roomFinished && IsLastRoom(); }  // even if the hero has fallen with the last boss

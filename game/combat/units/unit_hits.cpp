@@ -154,15 +154,10 @@ void Unit::ApplyStatusHit(StatusId id, float fraction) {
     }
 }
 
-static int StatusBaseDamage() {
-    const LevelController& level = LevelController::get_Instance();
-    if (level.MonsterMode() == GameMode::Endless) return LevelStats::Get(level.GetLevel()).attack;
-    const LevelRow* row = DataTable<LevelRow>::Get(level.chapterId);
-    return row ? ForMode(row->statusDamage, level.MonsterMode()) : 0;
-}
-
 void Unit::StatusDamage(StatusId id, float fraction, float) {
-    DamageInfo damage{
-        .amount = StatusBaseDamage(), .showHitReaction = false, .ignoreHitCooldown = true, .statusId = id};
+    DamageInfo damage{.amount = LevelController::get_Instance().HazardDamage(),
+                      .showHitReaction = false,
+                      .ignoreHitCooldown = true,
+                      .statusId = id};
     TakeHit(std::move(damage.Scale(fraction)));
 }

@@ -11,7 +11,7 @@
 #include "tests/test_world.h"
 
 namespace {
-// Somebody stands far away, and does nothing.
+// Somebody stands far away, and does nothing. In the first chapter, traps deal 40.
 class TrapTest : public testing::Test {
 protected:
     TrapTest() { world.Run(0.1s); }
@@ -26,7 +26,6 @@ protected:
         BoardBuilder::get_Instance().monstersStandStill = true;
         Unit& monster = *EntityList::get_Instance().units.at(0);
         monster.SetHp(monster.maxHp = 1'000'000);
-        GameRoot::get_Instance().levelStrength = 40;
         Hero().hitCooldown = 0;
         Hero().SetHp(Hero().maxHp = 1000);
     }
