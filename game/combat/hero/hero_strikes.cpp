@@ -16,16 +16,12 @@
 
 std::vector<Ref<Unit>> HeroStrikes::FindInFan(float halfAngle, float reach) const {
     const Bounds bounds = hero.hitCollider->GetBounds();
-    const auto hits = GameUtil::RaycastFan({.origin = GameUtil::WithY((bounds.min + bounds.max) / 2.0f, 1),
-                                            .rotation = hero.transform.Rotation(),
-                                            .halfAngle = halfAngle,
-                                            .count = RoundToInt(halfAngle * 1.5f),  // nobody fits between two
-                                            .length = reach,
-                                            .mask = LayerMask(Layers::walker, Layers::flyer)});
-    std::vector<Ref<Unit>> units;
-    for (const Ref<Collider>& each : hits)
-        if (const auto unit = each->gameObject.Get<Unit>()) units.push_back(unit);
-    return units;
+    return Unit::FindOnRays({.origin = GameUtil::WithY((bounds.min + bounds.max) / 2.0f, 1),
+                             .rotation = hero.transform.Rotation(),
+                             .halfAngle = halfAngle,
+                             .count = RoundToInt(halfAngle * 1.5f),  // nobody fits between two
+                             .length = reach,
+                             .mask = LayerMask(Layers::walker, Layers::flyer)});
 }
 
 void HeroStrikes::ShowStreak(const char* look, float halfAngle, float reach) const {

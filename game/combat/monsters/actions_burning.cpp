@@ -19,11 +19,6 @@
 
 // What burns all in its way, without a shot.
 
-static void Hurt(Monster& monster, const std::vector<Ref<Collider>>& met, HitKind kind) {
-    for (const Ref<Collider>& each : met)
-        if (const auto unit = each ? each->gameObject.Get<Unit>() : nullptr) unit->TakeHit(DamageOf(monster, kind));
-}
-
 // Rays.
 
 static void ShowRays(Vec3 origin, Quat rotation, float halfAngle, float reach) {
@@ -39,14 +34,13 @@ void RayFanFrom(Monster& monster, float halfAngle, float reach, float forwards, 
     const Vec3 origin =
         GameUtil::WithY(at.Position(), 1) + GameUtil::Forward(at) * forwards + GameUtil::Right(at) * right;
     ShowRays(origin, at.Rotation(), halfAngle, reach);
-    Hurt(monster,
-         GameUtil::RaycastFan({.origin = origin,
-                               .rotation = at.Rotation(),
-                               .halfAngle = halfAngle,
-                               .count = std::max(RoundToInt(halfAngle * 1.5f), 1),
-                               .length = reach,
-                               .mask = LayerMask(Layers::hero)}),
-         HitKind::Contact);
+    for (const auto& each : Unit::FindOnRays({.origin = origin,
+                            .rotation = at.Rotation(),
+                            .halfAngle = halfAngle,
+                            .count = std::max(RoundToInt(halfAngle * 1.5f), 1),
+                            .length = reach,
+                            .mask = LayerMask(Layers::hero)}))
+        each->TakeHit(DamageOf(monster, HitKind::Contact));
 }
 
 void RayFan(Monster& monster, float halfAngle, float reach) { RayFanFrom(monster, halfAngle, reach, 0, 0); }
@@ -74,7 +68,8 @@ static void TraceLaser(Monster& monster, Line& line, Quat rotation, unsigned mas
     line.points = {start, wall->point};
     line.gameObject.Find(Parts::beamStart)->transform.SetPosition(start);
     line.gameObject.Find(Parts::beamEnd)->transform.SetPosition(wall->point);
-    Hurt(monster, GameUtil::LineHits(line, mask), HitKind::Shot);
+    for (const Ref<Collider>& each : GameUtil::LineHits(line, mask))
+        if (const auto unit = each->gameObject.Get<Unit>()) unit->TakeHit(DamageOf(monster, HitKind::Shot));
 }
 
 void SweepLasers(Monster& monster, float yaw, float spread, int count, Burnt who, float seconds, float turnRate) {

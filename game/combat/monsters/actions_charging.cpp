@@ -19,28 +19,9 @@
 #include <fmt/format.h>
 #include <glm/geometric.hpp>
 
-Timeline& WithoutPushes(Monster& monster, Timeline& action) {
-    return action.OnKill([&monster, before = std::exchange(monster.pushImmune, true)] { monster.pushImmune = before; });
-}
-
-void Push(Unit& unit, Vec3 velocity) { unit.transform.SetPosition(unit.transform.Position() + velocity * DeltaTime()); }
-
-void Drive(Monster& monster, float speed) { Push(monster, GameUtil::Forward(monster.transform) * speed); }
-
-std::vector<Ref<Unit>> FoesAround(const Monster& monster, float reach, int rays) {
-    std::vector<Ref<Unit>> foes;
-    for (const auto& each : GameUtil::RaycastFan({.origin = GameUtil::WithY(monster.transform.Position(), 1),
-                            .rotation = monster.transform.Rotation(),
-                            .count = rays,
-                            .length = reach,
-                            .mask = LayerMask(Layers::hero)}))
-        if (const auto foe = each->gameObject.Get<Unit>()) foes.push_back(foe);
-    return foes;
-}
-
 void ChargeForward(Monster& monster) {
     if (const auto& last = monster.tweens["action"]) last->Kill();
-    monster.tweens["action"] = EachStep(monster, 50, [&monster] { monster.mover->Drive(monster.mover->speed); });
+    monster.tweens["action"] = EachStep(monster, 50, [&monster] { monster.mover->Drive(); });
 }
 
 void DashAtHero(Monster& monster, float seconds) {

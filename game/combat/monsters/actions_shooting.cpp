@@ -58,13 +58,6 @@ Ref<ProjectileBase> Monster::Shoot(const std::string& prefab, const Aim& aim) {
     return bullet;
 }
 
-// Where its muzzle points, turned by an angle; `ahead` units before it and so many to its right.
-static Monster::Aim AimOf(const Monster& monster, float yaw = 0, float ahead = 0, float right = 0) {
-    const Transform& muzzle = monster.firePoint->transform;
-    return {.place = muzzle.Position() + GameUtil::Forward(muzzle) * ahead + GameUtil::Right(muzzle) * right,
-            .rotation = muzzle.Rotation() * FromEuler({0, yaw, 0})};
-}
-
 void SetBulletPrefab(Monster& monster, const std::string& prefab) { monster.bulletPrefab = prefab; }
 
 void SetBulletSpeed(Monster& monster, float speed) { monster.bulletSpeed = speed; }

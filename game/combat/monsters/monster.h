@@ -177,5 +177,6 @@ private:
 
     double startTime = std::numeric_limits<double>::infinity();  // nothing hurts it before, nor just after
     bool firstStrikeDone = false;
+    double lastLightningTime = -1;        // that has jumped from it
     std::vector<DamageInfo> damageBatch;  // of the last two seconds, while developers want to know
 };

@@ -152,9 +152,9 @@ static void DrawBolt(const Monster& from, const Unit& to) {
 
 // It jumps to all others around, but starts only once at a time from each.
 void Monster::StrikeLightning(const DamageInfo& hit, float radius) {
-    if (!canAct) return;
-    canAct = false;
-    Tweens::Start(this).Interval(0.3f).Callback([this] { canAct = true; });
+    constexpr float rest = 0.3f;
+    if (GameTime() - lastLightningTime < rest) return;
+    lastLightningTime = GameTime();
     SoundManager::PlaySound(Sounds::lightning);
     const auto others = FindUnitsInRange(radius);
     if (others.empty()) DrawBolt(*this, *this);

@@ -29,5 +29,8 @@ inline DamageInfo DamageOf(Monster& monster, HitKind kind) {
 void Push(Unit& unit, Vec3 velocity);       // for one step
 void Drive(Monster& monster, float speed);  // for one step, wherever it looks
 
+// Where its muzzle points, turned by an angle; `ahead` units before it and so many to its right.
+Monster::Aim AimOf(const Monster& monster, float yaw = 0, float ahead = 0, float right = 0);
+
 // Whoever of the hero's side is that near, as so many rays all round find him.
 std::vector<Ref<Unit>> FoesAround(const Monster& monster, float reach, int rays = 270);

@@ -15,8 +15,9 @@ void Mover::SetSpeed(float unitsPerSecond, float degreesPerSecond) {
     turnSpeed = degreesPerSecond;
 }
 
-void Mover::Drive(float driveSpeed) {
-    transform.SetPosition(transform.Position() + GameUtil::Forward(transform) * (driveSpeed * Clock::fixedStep));
+// Not by DeltaTime, which frost stretches: it has slowed the mover already.
+void Mover::Drive() {
+    transform.SetPosition(transform.Position() + GameUtil::Forward(transform) * (speed * Clock::fixedStep));
 }
 
 void Mover::Stop() {

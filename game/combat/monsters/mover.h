@@ -16,7 +16,7 @@ public:
     virtual void Follow(Vec3) {}  // called every fixed step, with a place that moves
     virtual void Warp(Vec3 place) { transform.SetPosition(place); }
     virtual void Stop();
-    void Drive(float speed);  // one fixed step ahead, wherever it looks
+    void Drive();  // one fixed step ahead, wherever it looks
 
 protected:
     void Arrive();  // the walking clip ends

@@ -4,6 +4,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
 #include "game/combat/monsters/monster_actions.h"
+#include "game/combat/monsters/monster_steps.h"
 #include "game/core/geometry.h"
 #include "game/run/board_builder.h"
 
@@ -41,11 +42,6 @@ static Ref<BulletCarrier> Launch(Monster& monster, const Monster::Aim& aim, floa
     return BulletCarrier::Of(*bullet);
 }
 
-static Monster::Aim MuzzleOf(const Monster& monster) {
-    const Transform& muzzle = monster.firePoint->transform;
-    return {muzzle.Position(), muzzle.Rotation()};
-}
-
 static Quat Turned(const Transform& from, float degrees) { return from.Rotation() * FromEuler({0, degrees, 0}); }
 
 // Single shots that do something on their way.
@@ -59,12 +55,12 @@ static void LeaveBehind(BulletCarrier& carrier, const std::vector<float>& angles
 }
 
 void TrailEmitter(Monster& monster) {
-    if (const auto shot = Launch(monster, MuzzleOf(monster)))
+    if (const auto shot = Launch(monster, AimOf(monster)))
         shot->Repeat(300, 300, [shot] { LeaveBehind(*shot, {135, 225}); });
 }
 
 void OrbitTurret(Monster& monster) {
-    const auto shot = Launch(monster, MuzzleOf(monster), 0.5f);
+    const auto shot = Launch(monster, AimOf(monster), 0.5f);
     if (!shot) return;
     shot->Schedule(500, [shot, middle = monster.transform.Position()] {
         shot->Freeze();
@@ -75,7 +71,7 @@ void OrbitTurret(Monster& monster) {
 }
 
 void WeavingShot(Monster& monster, bool invert) {
-    if (const auto shot = Launch(monster, MuzzleOf(monster), 0.5f))
+    if (const auto shot = Launch(monster, AimOf(monster), 0.5f))
         shot->Repeat(0, 1000, [shot, invert] { shot->Weave(1000, invert, 2); });
 }
 
@@ -123,7 +119,7 @@ void BurstAndAim(Monster& monster, int count) {
 
 void OrbitRing(Monster& monster, int count) {
     for (int i = 0; i < count; ++i) {
-        const auto shot = Launch(monster, MuzzleOf(monster), 0.5f);
+        const auto shot = Launch(monster, AimOf(monster), 0.5f);
         if (!shot) return;
         shot->Schedule(200 + 200 * i, [shot] { shot->Freeze(); });
         shot->Schedule(1000, [shot, middle = monster.transform.Position()] { shot->Orbit(middle, 120); });
@@ -201,7 +197,7 @@ static Vec3 OnBoard(Vec3 middle, float reach) {
 
 // Its shots hang still, and hurt nobody before he has seen them.
 static void BuildFormation(Monster& monster, const Grid& grid, Vec2 spacing, Vec3 shift) {
-    const Monster::Aim muzzle = MuzzleOf(monster);
+    const Monster::Aim muzzle = AimOf(monster);
     const Vec2 size(grid[0].size() - 1, grid.size() - 1);
     const Vec3 middle = OnBoard(muzzle.place + shift, std::max(size.x * spacing.x, size.y * spacing.y) / 2);
     const auto formation = std::make_shared<ShotPattern::Formation>(middle, muzzle.rotation);

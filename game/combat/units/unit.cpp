@@ -10,6 +10,7 @@
 #include "game/combat/units/names.h"
 #include "game/core/geometry.h"
 #include "game/core/object_pool.h"
+#include "game/core/rays.h"
 #include "game/framework/event_bus.h"
 #include "game/run/board_builder.h"
 #include "game/run/names.h"
@@ -137,6 +138,13 @@ std::vector<Ref<Unit>> Unit::FindUnitsInRange(float radius) {
     std::erase_if(found, [&](const Ref<Unit>& each) {
         return each.Get() == this || glm::distance(each->transform.Position(), transform.Position()) >= radius;
     });
+    return found;
+}
+
+std::vector<Ref<Unit>> Unit::FindOnRays(const GameUtil::Fan& fan) {
+    std::vector<Ref<Unit>> found;
+    for (const Ref<Collider>& each : GameUtil::RaycastFan(fan))
+        if (const auto unit = each->gameObject.Get<Unit>()) found.push_back(unit);
     return found;
 }
 

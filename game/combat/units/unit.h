@@ -11,6 +11,9 @@
 class Collider;
 class Rigidbody;
 class Timeline;
+namespace GameUtil {
+struct Fan;
+}
 
 // What the hero and every monster have in common: health behind a shield, numbers for the fight, statuses, and the
 // ways in which others reach them. Hits come in through TakeHit and TakeStatusHit, effects through ApplyEffect.
@@ -63,7 +66,6 @@ public:
         float move = 0.5f, animation = 0;  // shares that frost takes away: of walking, and of all it does
     } frostSlow;
     bool pushImmune = false;
-    bool canAct = true;  // free to start an action
 
     // Its parts.
     Ref<GameObject> body;
@@ -160,6 +162,7 @@ public:
     static constexpr float pushTime = 0.3f;  // seconds
     virtual void Knockback(Vec3 force);
     std::vector<Ref<Unit>> FindUnitsInRange(float radius);
+    static std::vector<Ref<Unit>> FindOnRays(const GameUtil::Fan& fan);
 
     void SetBlockCharges(int charges);
     void SetCharges116(int charges);
