@@ -1,6 +1,5 @@
 #include "engine/motion/tween.h"
 #include "engine/base/random.h"
-#include "engine/picture/picture.h"
 #include "engine/ui/controls.h"
 
 #include <glm/gtc/constants.hpp>
@@ -66,32 +65,22 @@ Tween MoveZTo(Ref<GameObject> object, float z) { return MoveAxisTo(object, 2, z)
 Tween MoveLocalTo(Ref<GameObject> object, Vec3 place) { return LocalTo(object, LocalPosition, place); }
 Tween MoveLocalXTo(Ref<GameObject> object, float x) { return LocalAxisTo(object, LocalPosition, 0, x); }
 Tween MoveLocalYTo(Ref<GameObject> object, float y) { return LocalAxisTo(object, LocalPosition, 1, y); }
-Tween MoveLocalZTo(Ref<GameObject> object, float z) { return LocalAxisTo(object, LocalPosition, 2, z); }
 Tween ScaleTo(Ref<GameObject> object, Vec3 scale) { return LocalTo(object, LocalScale, scale); }
 Tween ScaleTo(Ref<GameObject> object, float scale) { return ScaleTo(object, Vec3(scale)); }
 Tween ScaleXTo(Ref<GameObject> object, float scale) { return LocalAxisTo(object, LocalScale, 0, scale); }
 Tween ScaleYTo(Ref<GameObject> object, float scale) { return LocalAxisTo(object, LocalScale, 1, scale); }
-Tween ScaleZTo(Ref<GameObject> object, float scale) { return LocalAxisTo(object, LocalScale, 2, scale); }
 
 Tween RotateTo(Ref<GameObject> object, Vec3 degrees) {
     return ValueTo(
         object, FromEuler(degrees), [](GameObject& it) { return it.transform.Rotation(); },
         [](GameObject& it, Quat value) { it.transform.SetRotation(value); });
 }
-Tween RotateLocalTo(Ref<GameObject> object, Vec3 degrees) {
-    return ValueTo(
-        object, FromEuler(degrees), [](GameObject& it) { return it.transform.localRotation; },
-        [](GameObject& it, Quat value) { it.transform.localRotation = value; });
-}
 
-template <class T>
-static Tween FadeColor(Ref<T> owner, float alpha) {
+Tween FadeTo(Ref<Graphic> graphic, float alpha) {
     return ValueTo(
-        owner, alpha, [](T& it) { return it.color.alpha / 255.0f; },
-        [](T& it, float value) { it.color.alpha = std::lround(std::clamp(value, 0.0f, 1.0f) * 255); });
+        graphic, alpha, [](Graphic& it) { return it.color.alpha / 255.0f; },
+        [](Graphic& it, float value) { it.color.alpha = std::lround(std::clamp(value, 0.0f, 1.0f) * 255); });
 }
-Tween FadeTo(Ref<Graphic> graphic, float alpha) { return FadeColor(graphic, alpha); }
-Tween FadeTo(Ref<Renderer> picture, float alpha) { return FadeColor(picture, alpha); }
 Tween FadeTo(Ref<CanvasGroup> group, float alpha) { return ValueTo(group, &CanvasGroup::alpha, alpha); }
 Tween SizeTo(Ref<RectTransform> rect, Vec2 size) { return ValueTo(rect, &RectTransform::sizeDelta, size); }
 Tween SlideTo(Ref<Slider> slider, float value) {
@@ -113,39 +102,23 @@ static std::vector<Vec3> Jolts(Vec3 strength, float vibrato, float seconds) {
     return jolts;
 }
 
-template <class Apply>  // of an offset to what it was at the start
-static Tween Shake(Ref<GameObject> object, Vec3 strength, float vibrato, Apply apply) {
+Tween ShakePosition(Ref<GameObject> object, Vec3 strength, float vibrato) {
     Tween tween;
     tween.ease = Ease::Linear;
     tween.begin = [=](float seconds) -> Tween::Change {
-        const Transform rest = object ? object->transform : Transform();
+        const Vec3 rest = object ? object->transform.localPosition : Vec3(0);
         return [=, jolts = Jolts(strength, vibrato, seconds)](float progress) {
             if (!object) return;
             const float at = progress * static_cast<float>(jolts.size() - 1);
             const auto i = std::min(static_cast<std::size_t>(at), jolts.size() - 2);
-            apply(object->transform, rest, glm::mix(jolts[i], jolts[i + 1], at - static_cast<float>(i)));
+            object->transform.localPosition = rest + glm::mix(jolts[i], jolts[i + 1], at - static_cast<float>(i));
         };
     };
     return tween;
 }
 
-Tween ShakePosition(Ref<GameObject> object, Vec3 strength, float vibrato) {
-    return Shake(object, strength, vibrato, [](Transform& transform, const Transform& rest, Vec3 offset) {
-        transform.localPosition = rest.localPosition + offset;
-    });
-}
-Tween ShakeRotation(Ref<GameObject> object, Vec3 degrees, float vibrato) {
-    return Shake(object, degrees, vibrato, [](Transform& transform, const Transform& rest, Vec3 offset) {
-        transform.localRotation = rest.localRotation * FromEuler(offset);
-    });
-}
-Tween ShakeScale(Ref<GameObject> object, Vec3 strength, float vibrato) {
-    return Shake(object, strength, vibrato, [](Transform& transform, const Transform& rest, Vec3 offset) {
-        transform.localScale = rest.localScale + offset;
-    });
-}
-
-Tween PunchScale(Ref<GameObject> object, float share, float vibrato) {
+Tween PunchScale(Ref<GameObject> object, float share) {
+    constexpr float vibrato = 10;
     Tween tween;
     tween.ease = Ease::Linear;
     tween.begin = [=](float seconds) -> Tween::Change {

@@ -5,7 +5,6 @@
 
 class CanvasGroup;
 class Graphic;
-class Renderer;
 class Slider;
 
 // How a change is spread over its time. Tables may also give the numbers.
@@ -76,24 +75,18 @@ Tween MoveZTo(Ref<GameObject> object, float z);
 Tween MoveLocalTo(Ref<GameObject> object, Vec3 place);  // seen from its parent
 Tween MoveLocalXTo(Ref<GameObject> object, float x);
 Tween MoveLocalYTo(Ref<GameObject> object, float y);
-Tween MoveLocalZTo(Ref<GameObject> object, float z);
 Tween ScaleTo(Ref<GameObject> object, Vec3 scale);
 Tween ScaleTo(Ref<GameObject> object, float scale);
 Tween ScaleXTo(Ref<GameObject> object, float scale);
 Tween ScaleYTo(Ref<GameObject> object, float scale);
-Tween ScaleZTo(Ref<GameObject> object, float scale);
 Tween RotateTo(Ref<GameObject> object, Vec3 degrees);  // in the world
-Tween RotateLocalTo(Ref<GameObject> object, Vec3 degrees);
 
 Tween FadeTo(Ref<Graphic> graphic, float alpha);
-Tween FadeTo(Ref<Renderer> picture, float alpha);
 Tween FadeTo(Ref<CanvasGroup> group, float alpha);
 Tween SizeTo(Ref<RectTransform> rect, Vec2 size);
 Tween SlideTo(Ref<Slider> slider, float value);
 
 // Throws it about its place, less and less; `vibrato` is how often in a second.
 Tween ShakePosition(Ref<GameObject> object, Vec3 strength, float vibrato = 10);
-Tween ShakeRotation(Ref<GameObject> object, Vec3 degrees, float vibrato = 10);
-Tween ShakeScale(Ref<GameObject> object, Vec3 strength, float vibrato = 10);
 // Swells by this share of its size and swings back.
-Tween PunchScale(Ref<GameObject> object, float share, float vibrato = 10);
+Tween PunchScale(Ref<GameObject> object, float share);

@@ -102,7 +102,7 @@ void ScrollView::OnTouchDrag(const Touch& touch) {
         if (hold == Hold::Moves) Service<Pointer>().LetGo();
         else outer->OnTouchDown(touch);
     }
-    if (hold == Hold::PassesOn && outer) return outer->OnTouchDrag({touch.position, way}), void(way = {0, 0});
+    if (hold == Hold::PassesOn && outer) return outer->OnTouchDrag({touch.position, std::exchange(way, Vec2(0))});
     const Vec2 delta{-touch.delta.x, touch.delta.y}, offset = Offset(), room = Room();
     Vec2 next = offset + delta;
     for (int axis = 0; axis < 2; ++axis)

@@ -45,7 +45,7 @@ TEST_F(TweensTest, ChangeEverythingThatMoves) {
         {"ScaleTo", ScaleTo(it, 3), scale(2), 2, 3},
         {"ScaleYTo", ScaleYTo(it, 1), scale(1), 2, 1},
         {"RotateTo", RotateTo(it, {0, 80, 0}), heading, 40, 80},
-        {"the short way", RotateLocalTo(it, {0, -140, 0}), heading, 150, -140},
+        {"the short way", RotateTo(it, {0, -140, 0}), heading, 150, -140},
         {"FadeTo of a group", FadeTo(group, 0), [&] { return group.alpha; }, 0.5f, 0},
         {"FadeTo of a graphic", FadeTo(image, 0), [&] { return image.color.alpha / 255.0f; }, 0.5f, 0},
         {"SizeTo", SizeTo(rect, {300, 100}), [&] { return rect.sizeDelta.x; }, 200, 300},
