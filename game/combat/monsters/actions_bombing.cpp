@@ -1,6 +1,5 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/base/random.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster_actions.h"
 #include "game/combat/monsters/monster_steps.h"
@@ -8,6 +7,7 @@
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
 #include "game/core/geometry.h"
+#include "game/data/tables/random_util.h"
 #include "game/run/board_builder.h"
 
 #include <algorithm>
@@ -51,17 +51,6 @@ static std::optional<Cell> CellOfHero(const Monster& monster) {
     return hero ? BoardBuilder::get_Instance().CellAt(hero->transform.Position()) : std::nullopt;
 }
 
-// So many different ones, or all when there are no more.
-template <class T>
-static std::vector<T> PickSome(std::vector<T> list, int count) {
-    std::vector<T> picked;
-    while (count-- > 0 && !list.empty()) {
-        picked.push_back(Service<Random>().Pick(list));
-        std::erase(list, picked.back());
-    }
-    return picked;
-}
-
 // Near and far get their equal share, in five bands of the board.
 void BombCells(Monster& monster, int count, bool atHero, const std::string& explosive) {
     const BoardBuilder& board = BoardBuilder::get_Instance();
@@ -85,7 +74,8 @@ void BombCells(Monster& monster, int count, bool atHero, const std::string& expl
         std::ranges::copy_if(cells, std::back_inserter(there),
                              [&](Cell each) { return each.row / shareOf(board.rows) == band; });
         const int share = band < bands - 1 ? shareOf(others) : others - band * shareOf(others);  // what is left
-        for (const Cell cell : PickSome(there, share)) bombs.push_back({BoardBuilder::CellToWorld(cell), 0, band == 0});
+        for (const Cell cell : RandomUtil::TakeSome(there, share))
+            bombs.push_back({BoardBuilder::CellToWorld(cell), 0, band == 0});
     }
     Drop(monster, explosive, bombs);
 }
@@ -115,7 +105,7 @@ static std::vector<int> PickRows(Monster& monster, int count) {
     if (isBusy && last.by.Get() != &monster) return last.rows;
     std::vector<int> rows(BoardBuilder::get_Instance().rows);
     std::iota(rows.begin(), rows.end(), 0);
-    last = {monster, GameTime(), PickSome(rows, count)};
+    last = {monster, GameTime(), RandomUtil::TakeSome(rows, count)};
     return last.rows;
 }
 
@@ -131,7 +121,7 @@ void BombRows(Monster& monster, int mode, int count) {
 
 // From each of some cells, a spiral of three rings.
 void BombRings(Monster& monster, int count) {
-    for (const Cell cell : PickSome(BoardBuilder::get_Instance().FreeCells(), count)) {
+    for (const Cell cell : RandomUtil::TakeSome(BoardBuilder::get_Instance().FreeCells(), count)) {
         const Vec3 middle = BoardBuilder::CellToWorld(cell);
         Bombs bombs{{middle}};
         for (float radius = 3, angle = 0, gap = 60; radius <= 9;) {

@@ -49,21 +49,22 @@ int EntityList::Find() {
     return static_cast<int>(units.size());
 }
 
-int EntityList::PruneAndSort() { return Find() > 0 ? SortByDistance() : 0; }
-
-int EntityList::SortByDistance() {
+void EntityList::PruneAndSort() {
+    if (Find() == 0) return;
     const auto distance = [hero = Hero().transform.Position()](const Ref<Unit>& each) {
         return glm::distance(each->transform.Position(), hero);
     };
     std::ranges::stable_sort(units, {}, distance);
-    return static_cast<int>(units.size());
 }
+
+static const Monster& AsMonster(const Ref<Unit>& unit) { return static_cast<const Monster&>(*unit); }
+static const MonsterRow& RowOf(const Ref<Unit>& monster) { return *AsMonster(monster).row; }
 
 std::vector<Ref<Unit>> EntityList::Seen() {
     PruneAndSort();
     std::vector<Ref<Unit>> seen;
     std::ranges::copy_if(units, std::back_inserter(seen), [](const Ref<Unit>& each) {
-        return !each->dead && each->gameObject.IsActive() && static_cast<const Monster&>(*each).isShown;
+        return !each->dead && each->gameObject.IsActive() && AsMonster(each).isShown;
     });
     return seen;
 }
@@ -81,9 +82,6 @@ static void ForEachOffspring(const MonsterRow& first, Visit visit) {
         visit(*row, count);
     }
 }
-
-static const Monster& AsMonster(const Ref<Unit>& unit) { return static_cast<const Monster&>(*unit); }
-static const MonsterRow& RowOf(const Ref<Unit>& monster) { return *AsMonster(monster).row; }
 
 int EntityList::CountAll() const {
     int all = 0;
@@ -126,15 +124,10 @@ int EntityList::BossHealth(bool maximum) const {
 
 std::vector<int> EntityList::PickModifiers(int count) {
     const LevelController& level = LevelController::get_Instance();
-    std::vector<int> candidates, picked;
+    std::vector<int> candidates;
     for (const auto& [id, row] : DataTable<ModifierRow>::get_Rows())
         if (row.minLevel != 0 && level.mode != GameMode::Adventure &&
             (level.mode != GameMode::Endless || level.GetLevel() >= row.minLevel))
             candidates.push_back(row.id);
-    while (count-- > 0 && !candidates.empty()) {
-        const int place = Service<Random>().Range(0, static_cast<int>(candidates.size()));
-        picked.push_back(candidates.at(place));
-        candidates.erase(candidates.begin() + place);
-    }
-    return picked;
+    return RandomUtil::TakeSome(candidates, count);
 }

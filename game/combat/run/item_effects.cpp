@@ -1,6 +1,6 @@
 #include "game/combat/run/item_effects.h"
-#include "engine/base/random.h"
 #include "game/combat/units/names.h"
+#include "game/data/tables/random_util.h"
 #include "game/framework/event_bus.h"
 
 #include <algorithm>
@@ -31,13 +31,8 @@ void ItemEffects::Remove(int id) {
 }
 
 std::vector<int> ItemEffects::RemoveRandom(int count) {
-    std::vector<int> left = get_Instance().ownedIds, removed;
-    while (count-- > 0 && !left.empty()) {
-        const int id = Service<Random>().Pick(left);
-        left.erase(std::ranges::find(left, id));
-        removed.push_back(id);
-        Remove(id);
-    }
+    const std::vector<int> removed = RandomUtil::TakeSome(get_Instance().ownedIds, count);
+    for (const int id : removed) Remove(id);
     return removed;
 }
 

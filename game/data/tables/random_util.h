@@ -38,6 +38,16 @@ struct RandomUtil {
     }
 
     template <class T>
+    static std::vector<T> TakeSome(std::vector<T> items, int count) {  // each once; all when there are no more
+        std::vector<T> taken;
+        while (count-- > 0 && !items.empty()) {
+            const auto next = items.begin() + Service<Random>().Range(0, static_cast<int>(items.size()));
+            taken.push_back(*next);
+            items.erase(next);
+        }
+        return taken;
+    }
+    template <class T>
     static T RandomElement(const std::vector<T>& items) {  // a default one when there are none
         return items.empty() ? T() : Service<Random>().Pick(items);
     }
