@@ -121,11 +121,8 @@ static void Echo(Unit& unit, HitEffect effect) {
 }
 
 void HeroElements::CometStrike(const HitEffect& effect) {
-    const Vec3 up = FromEuler({0, 0, 75}) * Vec3(1, 0, 0);
-    const auto shot =
-        Fire(fmt::format(Prefabs::comet, std::min(effect.level, 3)), {.place = effect.point + 45.0f * up,
-                                                                      .rotation = GameUtil::LookRotation(-up),
-                                                                      .damage = DamageOf(effect, StatusId::Burn)});
+    const auto shot = Fire(fmt::format(Prefabs::comet, std::min(effect.level, 3)),
+                           FromTheSky(effect.point, DamageOf(effect, StatusId::Burn)));
     auto* comet = dynamic_cast<LobbedBomb*>(shot.Get());
     if (!comet) return;
     comet->onEnd.Add([comet, level = effect.level] {
@@ -165,9 +162,7 @@ void HeroElements::FanStrike(const HitEffect& effect) {
             if (each) ObjectPool::Recycle(*each);
     });
     for (const Ref<Unit>& unit : hero.strikes.FindInFan(fan.halfAngle + 5, fan.range)) {
-        if (!unit) continue;  // lightning has jumped there before
-        unit->TakeHit(
-            hero.CreateDamage({.isShot = effect.casterFlag, .statusId = StatusId::Lightning}).Scale(effect.value));
+        unit->TakeHit(DamageOf(effect, StatusId::Lightning));
         unit->StatusDamage(StatusId::Lightning, 0.2f, 8);
         if (fan.stuns) unit->ApplyEffect({.kind = EffectKind::Stun, .duration = 1});
     }

@@ -35,13 +35,10 @@ void Explosive::SpawnZone() const {
 }
 
 void Explosive::SpawnComet() const {
-    constexpr float height = 45;  // beyond everything that can be seen
     const Vec3 ground = GameUtil::WithY(transform.Position(), 0);
-    const Vec3 up = FromEuler({0, 0, comet.angle}) * Vec3(1, 0, 0);
-    const auto shot = Fire(comet.cometObj,
-                           {.place = ground + height * up, .rotation = GameUtil::LookRotation(-up), .damage = damage});
+    const auto shot = Fire(comet.cometObj, FromTheSky(ground, damage, comet.angle));
     if (!shot) return;
     shot->speedFactor = Service<Random>().Range(0.8f, 1.2f);
     shot->onEnd.Add([] { SoundManager::PlaySound(Sounds::landing); });
-    EffectPlayer::WarnAt(ground, height / (shot->speed * shot->speedFactor), transform.localScale.x);
+    EffectPlayer::WarnAt(ground, skyHeight / (shot->speed * shot->speedFactor), transform.localScale.x);
 }

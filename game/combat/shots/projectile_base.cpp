@@ -30,6 +30,11 @@ Ref<ProjectileBase> Fire(const std::string& prefab, const ShotStart& start) {
     return shot;
 }
 
+ShotStart FromTheSky(Vec3 ground, const DamageInfo& damage, float angle) {
+    const Vec3 up = FromEuler({0, 0, angle}) * Vec3(1, 0, 0);
+    return {.place = ground + skyHeight * up, .rotation = GameUtil::LookRotation(-up), .damage = damage};
+}
+
 void ProjectileBase::OnEnable() { ChooseSkin(); }
 
 void ProjectileBase::ChooseSkin() {
@@ -162,7 +167,7 @@ bool ProjectileBase::Bounce(const Collision& collision) {
     if (glm::dot(way, wall) > 0) return true;  // it has just left a wall beside this one
     if (bounceCount >= maxBounces) return false;
     ++bounceCount;
-    if (IsHeroes()) damage.Scale(DataTable<AbilityRow>::Need(Abilities::bouncingShots).value);
+    if (IsHeroes()) damage.Scale(ItemEffects::ValueOf(Abilities::bouncingShots));
     transform.SetRotation(GameUtil::LookRotation(glm::reflect(way, wall)));
     return true;
 }

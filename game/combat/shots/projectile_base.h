@@ -113,3 +113,7 @@ private:
 };
 
 Ref<ProjectileBase> Fire(const std::string& prefab, const ShotStart& start);  // null when the pool has none
+
+// The start of one that falls onto a place on the floor. Its angle: 0 is from the right, 90 from straight above.
+ShotStart FromTheSky(Vec3 ground, const DamageInfo& damage, float angle = 75);
+constexpr float skyHeight = 45;  // beyond everything that can be seen
