@@ -13,9 +13,7 @@ enum class UnitEffectKind {
     Burn,
     Frost,
     Aura = 6,
-    KillBlast,  // of ability 11
-    KillCloud,  // of ability 13
-    Death,
+    Death = 9,
     Stun,
     Pin,
     Confuse,
