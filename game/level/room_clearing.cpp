@@ -57,7 +57,7 @@ void LevelController::FinishRoom() {
     GrantRoomReward();
     if (mode == GameMode::Endless) Hero().ApplyEffect({.kind = EffectKind::Haste, .value = 1.5f, .duration = 10});
     if (currentRoom && currentRoom->kind == RoomKind::Reward) OfferSkill();
-    if (IsBossRoom() && mode == GameMode::Endless && level % 20 == 0) {
+    if (IsBossRoom() && mode == GameMode::Endless && level % roomsPerChapter == 0) {
         ++skillChoices;
         EventBus::Send(Events::choiceDue);
     }

@@ -173,10 +173,10 @@ void LevelController::LookAhead() {
     currentRoom = here;
 }
 
-// Hard and Heroic runs begin with one and two of them; endless play changes them every 20 rooms, once it is serious.
+// Hard and Heroic runs begin with one and two of them; endless play changes them with each chapter, once it is serious.
 void LevelController::DrawOffers() {
     int count = level == 0 && mode == GameMode::Hard ? 1 : level == 0 && mode == GameMode::Heroic ? 2 : 0;
-    if (mode == GameMode::Endless && level > 100 && level % 20 == 1) count = std::min(level / 100, 3);
+    if (mode == GameMode::Endless && level > 100 && level % roomsPerChapter == 1) count = std::min(level / 100, 3);
     if (count == 0 || isIntroduction || std::exchange(offerLevel, level) == level) return;
     offers = EntityList::PickModifiers(count);
 }

@@ -10,12 +10,14 @@
 #include "game/run/names.h"
 
 void AreaDamage::Leave(Mode mode, Vec3 place) {
-    const auto area = ObjectPool::Spawn(Prefabs::landingArea, PooledEffectGroup::get_Instance().effectHolder, place);
-    if (area) area->Get<AreaDamage>()->Trigger(mode);
+    const auto object = ObjectPool::Spawn(Prefabs::landingArea, PooledEffectGroup::get_Instance().effectHolder, place);
+    if (!object) return;
+    AreaDamage& area = *object->Get<AreaDamage>();
+    area.mode = mode;
+    area.Begin();
 }
 
-void AreaDamage::Trigger(Mode newMode) {
-    mode = newMode;
+void AreaDamage::Begin() {
     gameObject.Get<SphereCollider>()->radius = radius;
     Tweens::Start(gameObject).Interval(lifetime).Callback([this] { ObjectPool::Recycle(gameObject); });
     if (mode == Mode::Blast) FireSparks();

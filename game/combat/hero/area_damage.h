@@ -8,18 +8,18 @@ class SphereCollider;
 // all sides. It comes from the object pool and returns by itself.
 class AreaDamage : public Component {
 public:
-    enum class Mode { Push = 1, Blast = 3 };
+    enum class Mode { Push, Blast };
 
     float lifetime = 0.3f;  // seconds
     float radius = 4;
 
     static void Leave(Mode mode, Vec3 place);
-    void Trigger(Mode newMode);
 
     void OnTriggerEnter(Collider& other) override;
     void OnDisable() override;
 
 private:
+    void Begin();
     void FireSparks();
 
     Mode mode = Mode::Push;

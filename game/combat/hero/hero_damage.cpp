@@ -53,7 +53,7 @@ DamageInfo HeroStats::ApplyMissAndBonuses(bool consume, DamageInfo damage) {
         missChance += PlayerSkillSet::get_Instance().missChance;
         if (lastShotMissed) damage.Scale(DataTable<SkillRow>::Need(Skills::misses).stackFactor + 1);
     }
-    if (consume) lastShotMissed = damage.forceMiss = Service<Random>().Range(0, 100) < missChance * 100;
+    if (consume) lastShotMissed = damage.forceMiss = Service<Random>().Chance(missChance);
 
     if (shotCounter > 5 && shotCounter % 5 == 1) {
         if (PlayerSkillSet::Has(Skills::critEverySixth)) {

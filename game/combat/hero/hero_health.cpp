@@ -180,7 +180,7 @@ void PlayerController::ControlKind3(float seconds) {
 }
 
 void PlayerController::StumbleCheck() {  // every 2 s while he walks
-    if (Service<Random>().Range(0, 100) >= DataTable<SkillRow>::Need(Skills::stumbling).factor * 100) return;
+    if (!Service<Random>().Chance(DataTable<SkillRow>::Need(Skills::stumbling).factor)) return;
     PlayerSkillSet::NotifyChanged(Skills::stumbling);
     ApplyEffect({.kind = EffectKind::Stun, .duration = 1});
 }

@@ -58,13 +58,13 @@ void HeroOrbs::LaunchElementOrbs(const Unit& target, float factor) {
     if (orbs.empty()) return;
     const auto count = static_cast<float>(orbs.size());
     SendAway(count * interval + flight);
+    const int damage = static_cast<int>(hero.attack.current * (factor * (count / 2 + 1) / count));
     float delay = 0;
     for (const StatusId each : orbs) {
         const auto orb = ObjectPool::Spawn(fmt::format(Prefabs::orb, MemberName(each)),
                                            PooledEffectGroup::get_Instance().effectHolder);
         if (!orb) return;
-        orb->Get<MotionStep>()->Apply(each, hero, hero.attack.current, MotionStep::Mode::Still,
-                                      factor * (count / 2 + 1) / count);
+        orb->Get<MotionStep>()->Apply(each, hero, damage, MotionStep::Mode::Still);
         const Quat turn = FromEuler({0, static_cast<float>(Service<Random>().Range(-30, 30)), 0});
         const Vec3 way = turn * GameUtil::Forward(hero.transform);
         const Vec3 start = GameUtil::WithY(target.transform.Position() - way * 20.0f, 2);

@@ -11,16 +11,13 @@
 #include "game/core/geometry.h"
 
 void HeroRetreat::SweepStrike(float radius, float chance) {
-    if (Service<Random>().Range(0.0f, 1.0f) > chance) return;
-    const DamageInfo damage = hero.CreateDamage().Scale(ItemEffects::get_Instance().volleyBonus);
-    for (const Ref<Unit>& each : hero.strikes.FindInFan(180, radius)) each->TakeHit(damage);
-    KnockBackAround(Prefabs::pushWave, radius);
-}
-
-void HeroRetreat::KnockBackAround(const std::string& effect, float radius) {
+    if (!Service<Random>().Chance(chance)) return;
     const Vec3 middle = hero.transform.Position();
-    EffectPlayer::SpawnAndPlay(effect, middle);
+    EffectPlayer::SpawnAndPlay(Prefabs::pushWave, middle);
+    const DamageInfo damage = hero.CreateDamage().Scale(ItemEffects::get_Instance().volleyBonus);
     for (const Ref<Unit>& each : hero.strikes.FindInFan(180, radius)) {
+        each->TakeHit(damage);
+        if (each->dead) continue;
         const Vec3 place = each->transform.Position();
         const Vec3 way = GameUtil::Direction(GameUtil::WithY(place - middle, 0));
         each->ApplyEffect({.kind = EffectKind::Pull, .value = 30, .duration = 0.5f, .point = place + 8.0f * way});

@@ -40,8 +40,7 @@ void HeroShot::Hit(Unit& monster, float push) {
     if (hero.heroKind == HeroId::Stargazer) SoundManager::PlaySound(Sounds::starHit);
     if (ItemEffects::HasItem(Abilities::extraHit)) {
         DamageInfo extra = hero.CreateDamage();
-        const float factor = DataTable<AbilityRow>::Need(Abilities::extraHit).value;
-        extra.Scale(factor * (statusIds.size() + 1)).SetKind(HitKind::Attack);
+        extra.Scale(ItemEffects::ValueOf(Abilities::extraHit) * (statusIds.size() + 1)).SetKind(HitKind::Attack);
         monster.TakeHit(extra);
     }
     monster.TakeHit(damage);
@@ -72,5 +71,5 @@ void HeroShot::ChainToNearest(const Unit& from) {
     if (!next || bounceCount >= ItemEffects::get_Instance().projectileBonusB) return ObjectPool::Recycle(gameObject);
     GameUtil::LookAt(transform, next->transform.Position());
     ++bounceCount;
-    damage.Scale(DataTable<AbilityRow>::Need(Abilities::jumpingShots).value).RollModifiers();
+    damage.Scale(ItemEffects::ValueOf(Abilities::jumpingShots)).RollModifiers();
 }

@@ -92,8 +92,7 @@ void HeroStats::RecomputeBonusDamage() { bonusDamage = guard + Items().bonusDama
 void HeroStats::RecomputeAttack() {
     const auto& factors = Items().damageFactors;
     float factor = ItemEffects::HasItem(Abilities::rage) ? 2 - hero.HealthShare() : 1;
-    if (ItemEffects::HasItem(Abilities::chargedAttack))
-        factor += hero.charge.Share() * ItemEffects::ValueOf(Abilities::chargedAttack);
+    factor += hero.charge.Share() * ItemEffects::OwnedValue(Abilities::chargedAttack);
     factor = std::accumulate(factors.begin(), factors.end(), factor, std::multiplies());
 
     const auto& added = hero.modifiers.flatAttack;
@@ -108,8 +107,7 @@ void HeroStats::RecomputeAttack() {
     hero.RecalcCritChance();
     ComputeDamageReduction();
     ApplySteadyFire();
-    if (ItemEffects::HasItem(Abilities::guardAsAttack))
-        attack.current += RoundToInt(ItemEffects::ValueOf(Abilities::guardAsAttack) * bonusDamage);
+    attack.current += RoundToInt(ItemEffects::OwnedValue(Abilities::guardAsAttack) * bonusDamage);
     ApplyMood();
 
     const auto& rates = hero.modifiers.attackRate;
@@ -147,8 +145,7 @@ void HeroStats::RecomputeAttackInterval() {
                      Bonus(AffixStat::AttackSpeed).ratio - Bought(UpgradeKind::AttackInterval) / 1000;
     if (ItemEffects::HasItem(Abilities::steadyFire) && !hero.moving) interval -= 0.1f * steadyShots;
     if (ItemEffects::HasItem(Abilities::slowSwings)) interval += 0.2f;
-    if (ItemEffects::HasItem(Abilities::elementSpeed))
-        interval -= ItemEffects::ValueOf(Abilities::elementSpeed) * hero.attacks.skillEffects.Count() / 1000;
+    interval -= ItemEffects::OwnedValue(Abilities::elementSpeed) * hero.attacks.skillEffects.Count() / 1000;
     if (ItemEffects::HasItem(Abilities::rapidFire)) interval = minAttackInterval;
     interval = std::max(interval, minAttackInterval);
     if (const ModifierRow* slow = LevelController::get_Instance().FindModifier(RoomModifiers::slowAttacks))
@@ -158,9 +155,8 @@ void HeroStats::RecomputeAttackInterval() {
 
 void HeroStats::ComputeDamageReduction() {
     hero.damageReduction = row->damageReduction + Items().damageReductionBonus + Gained().damageReductionBonus +
-                           Bonus(AffixStat::DamageReduction).ratio;
-    if (ItemEffects::HasItem(Abilities::lowHealthGuard))
-        hero.damageReduction += (1 - hero.HealthShare()) * ItemEffects::ValueOf(Abilities::lowHealthGuard);
+                           Bonus(AffixStat::DamageReduction).ratio +
+                           (1 - hero.HealthShare()) * ItemEffects::OwnedValue(Abilities::lowHealthGuard);
 }
 
 int HeroStats::FullHealth() const {
@@ -176,9 +172,8 @@ void PlayerController::RefreshHp() {
 
 void PlayerController::RecalcCritChance() {
     critChance.baseValue = stats.row->critChance + Items().critChanceBonus + Gained().critChanceBonus +
-                           stats.Bonus(AffixStat::CritChance).ratio;
-    if (ItemEffects::HasItem(Abilities::lowHealthCrit))
-        critChance.baseValue += (1 - HealthShare()) * ItemEffects::ValueOf(Abilities::lowHealthCrit);
+                           stats.Bonus(AffixStat::CritChance).ratio +
+                           (1 - HealthShare()) * ItemEffects::OwnedValue(Abilities::lowHealthCrit);
     stats.RecomputeCritMultiplier();
     Unit::RecalcCritChance();
 }
@@ -206,15 +201,12 @@ void HeroStats::RecomputeDodgeChance() {
 // The less health, in tenths, the more of his blows heals him.
 void HeroStats::RecomputeLifesteal() {
     const int lost = static_cast<int>((1 - hero.HealthShare()) * 10);
-    const bool heals = ItemEffects::HasItem(Abilities::healingBlows);
-    hero.lifesteal = heals ? 0.1f * (lost + 1) * ItemEffects::ValueOf(Abilities::healingBlows) : 0;
+    hero.lifesteal = 0.1f * (lost + 1) * ItemEffects::OwnedValue(Abilities::healingBlows);
 }
 void HeroStats::RecomputeStat24() { stat24Total = Items().stat24Bonus + Bonus(AffixStat::LethalChance).ratio; }
 
 void HeroStats::ComputeStatusMultipliers() {
-    float factor = 1;
-    if (ItemEffects::HasItem(Abilities::elementDamage))
-        factor += ItemEffects::ValueOf(Abilities::elementDamage) * hero.attacks.skillEffects.Count();
+    const float factor = 1 + ItemEffects::OwnedValue(Abilities::elementDamage) * hero.attacks.skillEffects.Count();
     statusFactors = {{StatusId::Poison, factor + Bonus(AffixStat::Poison).ratio},
                      {StatusId::Burn, factor + Bonus(AffixStat::Burn).ratio},
                      {StatusId::Frost, factor + Bonus(AffixStat::Frost).ratio},

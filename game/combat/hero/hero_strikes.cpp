@@ -81,8 +81,7 @@ void HeroStrikes::SpawnStrike(const std::string& zone, float forwardOffset) {
     hero.RecalcStats();
     const Vec3 place = hero.firePoint->transform.Position() + GameUtil::Forward(hero.transform) * forwardOffset;
     DamageZone::Leave(zone, damage, place, hero.transform.Rotation());
-    if (ItemEffects::HasItem(Abilities::healingGroundStrike))
-        hero.Heal(RoundToInt(ItemEffects::ValueOf(Abilities::healingGroundStrike) * hero.maxHp));
+    hero.Heal(RoundToInt(ItemEffects::OwnedValue(Abilities::healingGroundStrike) * hero.maxHp));
 }
 
 void HeroStrikes::ApplyHitAbilityEffect() {
@@ -93,8 +92,7 @@ void HeroStrikes::ApplyHitAbilityEffect() {
             BurstShield(factor);
         };
     hero.ApplyEffect(shield);
-    if (ItemEffects::HasItem(Abilities::healingShield))
-        hero.Heal(RoundToInt(ItemEffects::ValueOf(Abilities::healingShield) * hero.maxHp));
+    hero.Heal(RoundToInt(ItemEffects::OwnedValue(Abilities::healingShield) * hero.maxHp));
     if (ItemEffects::HasItem(Abilities::shieldThorns))
         hero.ApplyEffect(
             {.kind = EffectKind::Reflect, .value = ItemEffects::ValueOf(Abilities::shieldThorns), .duration = 20});

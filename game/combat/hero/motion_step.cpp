@@ -4,11 +4,10 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/run/names.h"
 
-void MotionStep::Apply(StatusId status, Unit& from, int amount, Mode newMode, float factor) {
-    from.RecalcStats();
+void MotionStep::Apply(StatusId status, Unit& from, int amount, Mode newMode) {
     statusId = status;
     owner = from;
-    damage = static_cast<int>(amount * factor);
+    damage = amount;
     mode = newMode;
 }
 

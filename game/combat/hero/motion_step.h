@@ -15,7 +15,7 @@ public:
     float sweepLimit = 6, sweepDuration = 1;  // of StartSweep
 
     // Arms it: `damage` is that of each touch, which also brings the status.
-    void Apply(StatusId status, Unit& from, int amount, Mode newMode = Mode::Slides, float factor = 1);
+    void Apply(StatusId status, Unit& from, int amount, Mode newMode = Mode::Slides);
     void StartSweep();  // once out and back, whatever he does
 
     void FixedUpdate() override;

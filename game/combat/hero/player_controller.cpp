@@ -72,7 +72,7 @@ void PlayerController::StartMoving() {
     moving = true;
     if (!loopSound) loopSound = SoundManager::PlayLoop(Sounds::steps);
     if (PlayerSkillSet::HasPositive(Skills::stumbling))
-        stumbling = Tweens::Start(gameObject).Interval(2).Callback([this] { StumbleCheck(); }).Loops(-1);
+        stumbling = Tweens::Start(gameObject).Interval(2).Callback([this] { StumbleCheck(); }).Loops(endless);
     if (channels.spinActive) return SetMoveIndicator(true);
     if (animator) animator->Play(States::idle);  // breaks off an attack
     SetMoving(true);

@@ -23,11 +23,8 @@
 // One shot.
 
 float Monster::ShotSpeed() const {
-    float speed = bulletSpeed;
-    if (ItemEffects::HasItem(Abilities::slowShots))
-        speed *= 1 - DataTable<AbilityRow>::Need(Abilities::slowShots).value;
-    if (PlayerSkillSet::Has(Skills::slowShots)) speed *= 1 - DataTable<SkillRow>::Need(Skills::slowShots).factor;
-    return speed;
+    return bulletSpeed * (1 - ItemEffects::OwnedValue(Abilities::slowShots)) *
+           (1 - PlayerSkillSet::OwnedFactor(Skills::slowShots));
 }
 
 void Monster::TuneShot(ProjectileBase& bullet) const {

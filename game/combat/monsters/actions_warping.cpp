@@ -83,11 +83,10 @@ void Burrow(Monster& monster, float seconds, float speed, const std::string& cli
     monster.hitCollider->SetEnabled(false);
     monster.hpBar->gameObject.SetActive(false);
     monster.PlayClip(clip, seconds);
-    EachStep(monster, seconds, [&monster, speed] {
-        monster.body->transform.localPosition.y += speed * DeltaTime();
-    }).OnComplete([=, &monster] {
-          Teleport(monster, awaySeconds, arrivalClip, false, false);
-      }).OnKill([self = Ref(monster)] {
+    const auto sink = [&monster, speed] { monster.body->transform.localPosition.y += speed * DeltaTime(); };
+    Timeline& dig = EachStep(monster, seconds, sink);
+    dig.OnComplete([=, &monster] { Teleport(monster, awaySeconds, arrivalClip, false, false); });
+    dig.OnKill([self = Ref(monster)] {
         if (!self) return;
         self->body->transform.localPosition = {0, 0, 0};
         self->hpBar->gameObject.SetActive(!self->dead);

@@ -88,11 +88,8 @@ void Monster::TakeCurses() {
     for (const int id : LevelController::get_Instance().offers)
         if (DataTable<ModifierRow>::Need(id).kind == 1)
             ApplyEffect({.kind = EffectKind{id}, .duration = std::numeric_limits<float>::infinity()});
-    const auto share = [](int skill) {
-        return PlayerSkillSet::Has(skill) ? 1 - DataTable<SkillRow>::Need(skill).factor : 1;
-    };
-    SetHp(RoundToInt(share(Skills::weakMonsters) * hp));
-    attack.baseValue = RoundToInt(share(Skills::tameMonsters) * attack.baseValue);
+    SetHp(RoundToInt((1 - PlayerSkillSet::OwnedFactor(Skills::weakMonsters)) * hp));
+    attack.baseValue = RoundToInt((1 - PlayerSkillSet::OwnedFactor(Skills::tameMonsters)) * attack.baseValue);
 }
 
 void Monster::Start() { startTime = GameTime(); }

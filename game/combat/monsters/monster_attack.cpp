@@ -241,9 +241,7 @@ void Monster::ApplySpeedFactors() {
     float speed = moveSpeed;
     if (attractor.object && attractor.object->IsActive())
         speed -= (IsBoss() ? 0.4f : row->rank == Rank::Tough ? 0.8f : 1) * attractor.Score(moveSpeed);
-    if (ItemEffects::HasItem(Abilities::slowMonsters))
-        speed -= DataTable<AbilityRow>::Need(Abilities::slowMonsters).value;
-    if (PlayerSkillSet::Has(Skills::slowMonsters)) speed -= DataTable<SkillRow>::Need(Skills::slowMonsters).factor;
+    speed -= ItemEffects::OwnedValue(Abilities::slowMonsters) + PlayerSkillSet::OwnedFactor(Skills::slowMonsters);
     const float slowest = std::clamp(moveSpeed, 0.0f, 1.0f);
     mover->SetSpeed(std::max(slowest, moveSpeedFactor * speed), turnSpeed);
 }

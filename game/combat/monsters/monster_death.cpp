@@ -35,7 +35,7 @@ void Monster::Die() {
     DropLoot();
     Hero().Heal(Hero().stats.stat31Flat, Healing::Quiet);
     if (ItemEffects::HasItem(Abilities::healingKills)) {
-        const float share = DataTable<AbilityRow>::Need(Abilities::healingKills).value;
+        const float share = ItemEffects::ValueOf(Abilities::healingKills);
         Hero().Heal(std::clamp(static_cast<int>(share * maxHp), 10, 50), Healing::Quiet);
     }
 }
@@ -76,7 +76,7 @@ void Monster::RunKillItems() {
     const auto leave = [this](int item, const char* prefab, bool hurts) {
         if (!ItemEffects::HasItem(item)) return;
         DamageInfo hit = Hero().CreateDamage();
-        hit.Scale(hurts ? DataTable<AbilityRow>::Need(item).value : 0).SetKind(HitKind::Blast);
+        hit.Scale(hurts ? ItemEffects::ValueOf(item) : 0).SetKind(HitKind::Blast);
         DamageZone::Leave(prefab, hit, transform.Position());
     };
     leave(Abilities::killBlast, Prefabs::killBlast, true);

@@ -60,6 +60,7 @@ public:
 
     static bool HasItem(int id) { return get_Instance().counts.Find(id); }
     static float ValueOf(int id) { return DataTable<AbilityRow>::Need(id).value; }
+    static float OwnedValue(int id) { return HasItem(id) ? ValueOf(id) : 0; }
 
     static void Apply(int id, float amount = 0);      // a gain; the amount is that of GetModeBonus
     static void Remove(int id);                       // one copy

@@ -47,6 +47,7 @@ public:
     OrderedMap<int, int> gainLevels;  // the room in which each timed one came, by id
 
     static bool Has(int id) { return get_Instance().skills.Find(id); }
+    static float OwnedFactor(int id) { return Has(id) ? DataTable<SkillRow>::Need(id).factor : 0; }
     static bool HasPositive(int id);              // with a count left
     static bool Consume(int id, int amount = 1);  // false, and nothing is spent, when there is not that much
     static void NotifyChanged(int id);            // the icons listen

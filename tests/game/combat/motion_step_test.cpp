@@ -42,7 +42,7 @@ TEST(MotionStep, HurtsWhomItTouches) {
     const Monster& monster = world.AddMonster({0, 0, 6});
     world.Run(0.2s);
     GameObject& orb = world.Spawn("prefabs/heroes/orbs/frost.json");
-    orb.Get<MotionStep>()->Apply(StatusId::Frost, world.hero, 21, MotionStep::Mode::Still, 0.5f);
+    orb.Get<MotionStep>()->Apply(StatusId::Frost, world.hero, 10, MotionStep::Mode::Still);
     orb.transform.SetPosition(monster.transform.Position() + Vec3(0, 1, 0));
     world.Run(0.04s);
     EXPECT_TRUE(monster.HasStatus(EffectKind::Frost));
