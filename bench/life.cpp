@@ -328,8 +328,7 @@ void Life::TellDay() const {
             "day level attack health  three modes minutes  earned    left earned   left  gear: {}\n",
             "tier/quality/level/stars");
     const HeroNumbers numbers = HeroNumbers::Of(hero);
-    fmt::print("{:3} {:5} {:6} {:6} ", day, GameDataManager::get_Instance().playerLevel.Value().level, numbers.attack,
-               numbers.health);
+    fmt::print("{:3} {:5} {:6} {:6} ", day, GameDataManager::GetPlayerLevel(), numbers.attack, numbers.health);
     for (const GameMode mode : chapterModes)
         fmt::print("{:4}", std::ranges::count_if(tries, [&](const auto& each) {
                        return each.first.first == mode && each.second.wonOn > 0;

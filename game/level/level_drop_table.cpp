@@ -60,7 +60,7 @@ std::vector<int> RoomEntryRow::DrawItems(int count) const { return DrawAny(items
 
 std::vector<int> RoomEntryRow::DrawTieredItems(int count) const {
     std::vector<int> ids = DrawAny(tieredItems, count);
-    const int tier = GameDataManager::get_Instance().playerLevel.Value().level / 10;
+    const int tier = GameDataManager::GetPlayerLevel() / 10;
     for (int& id : ids) id = id % 100 + 100 * tier;
     return ids;
 }

@@ -20,8 +20,8 @@ static Rewards GrantMoney(const RunRecord& run) {
     const auto add = [&](RewardEntry reward) {
         if (reward.count > 0) rewards.push_back(std::move(reward));
     };
-    add({{}, RewardKind::Coins, 0, run.gains.runCoins});
-    add({{}, RewardKind::Gems, 0, run.gems});
+    add(RewardEntry::Of(ItemIds::Coins, run.gains.runCoins));
+    add(RewardEntry::Of(ItemIds::Gems, run.gems));
     add(RewardEntry::Of(ItemIds::Die, run.gains.kind6Drops));
     add(RewardEntry::Of(ItemIds::Meeple, run.gains.kind7Drops));
     return GrantRewards(rewards);

@@ -69,7 +69,7 @@ void ActivityCalendar::MarkClaimed(int days) {
 }
 
 std::optional<Rewards> ActivityCalendar::Buy() {
-    return BuyProduct({{{}, RewardKind::Gems, 0, GetPrice()}, {{{}, RewardKind::Privilege, monthCard, 1}}});
+    return BuyProduct({RewardEntry::Of(ItemIds::Gems, GetPrice()), {{{}, RewardKind::Privilege, monthCard, 1}}});
 }
 
 Rewards ActivityCalendar::ClaimGift() {

@@ -113,7 +113,7 @@ void ConfigTableLoader::CompleteLevel(int level, GameMode mode) {
         next->Save();
     }
     if (next && mode == GameMode::Adventure)
-        Analytics::LogEvent("chapter_finished", level, GameDataManager::get_Instance().playerLevel.Value().level,
+        Analytics::LogEvent("chapter_finished", level, GameDataManager::GetPlayerLevel(),
                             GameDataManager::CountStarts() - 1);  // the runs that he had needed before
     Service<ConfigTableLoader>().onLevelCompleted.Send(level, mode);
 }

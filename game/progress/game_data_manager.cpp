@@ -173,10 +173,10 @@ bool GameDataManager::RaiseRecord(int hero, int room) {
 bool GameDataManager::RaiseBest(int hero, int room) { return Raise(get_Instance().bestValues, hero, room); }
 
 std::pair<int, int> GameDataManager::GetBestKind() {
-    std::pair<int, int> best{0, -1};
+    std::pair best{0, 0};
     for (const auto& [hero, room] : get_Instance().bestValues.Value())
-        if (room > best.second) best = {hero, room};
-    return best.first == 0 ? std::pair(0, 0) : best;
+        if (best.first == 0 || room > best.second) best = {hero, room};
+    return best;
 }
 
 int GameDataManager::LevelCoinReward(int chapter, int room, GameMode mode) {

@@ -65,6 +65,7 @@ public:
     static void EnsureSelection();  // back to the hero before, if the chosen one is locked
 
     // Levels of the player and of each hero.
+    static int GetPlayerLevel() { return get_Instance().playerLevel.Value().level; }
     static void AddExperience(int amount);
     static void AddIdExperience(int hero, int amount);
     static int GetExperienceNeeded();  // for the player's next level

@@ -71,7 +71,7 @@ static Rewards BuildRewards(const TimedSlotRow& place) {
         finds.push_back(RewardEntry::Of(material, 1));
     }
     if (const int dice = Draw(place.item8Range); dice > 0) finds.push_back(RewardEntry::Of(ItemIds::Die, dice));
-    if (const int coins = Draw(place.coinRange); coins > 0) finds.push_back({{}, RewardKind::Coins, 0, coins});
+    if (const int coins = Draw(place.coinRange); coins > 0) finds.push_back(RewardEntry::Of(ItemIds::Coins, coins));
     return finds;
 }
 

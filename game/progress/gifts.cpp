@@ -52,19 +52,20 @@ Rewards ClaimFreeGift(int id) {
 }
 
 Rewards GetLevelRewards(const PlayerLevelRow& level) {
-    const int value = level.reward.value;
-    switch (level.reward.kind) {
+    const auto pay = [](int item, int count) { return Rewards{RewardEntry::Of(item, count)}; };
+    const auto [kind, value] = level.reward;
+    switch (kind) {
         using enum RecordRewardKind;
-        case Coins: return {{{}, RewardKind::Coins, 0, value}};
-        case Gems: return {{{}, RewardKind::Gems, 0, value}};
+        case Coins: return pay(ItemIds::Coins, value);
+        case Gems: return pay(ItemIds::Gems, value);
+        case LampOil: return pay(ItemIds::LampOil, value);
+        case Thread: return pay(ItemIds::Thread, value);
+        case Bead: return pay(ItemIds::Bead, value);
+        case Felt: return pay(ItemIds::Felt, value);
+        case Ticket: return pay(ItemIds::Ticket, value);
         case Hero:
-            if (!GameDataManager::HasIdInList(value)) return {};
-            return {{{}, RewardKind::Gems, 0, GameDataManager::GetRecordPrice(value)}};
-        case LampOil: return {RewardEntry::Of(ItemIds::LampOil, value)};
-        case Thread: return {RewardEntry::Of(ItemIds::Thread, value)};
-        case Bead: return {RewardEntry::Of(ItemIds::Bead, value)};
-        case Felt: return {RewardEntry::Of(ItemIds::Felt, value)};
-        case Ticket: return {RewardEntry::Of(ItemIds::Ticket, value)};
+            if (GameDataManager::HasIdInList(value)) return pay(ItemIds::Gems, GameDataManager::GetRecordPrice(value));
+            return {};
         default: return {};
     }
 }

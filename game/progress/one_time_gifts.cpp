@@ -43,8 +43,8 @@ Rewards OneTimeGifts::Take(Gift gift) {
     OneTimeGifts& gifts = Service<OneTimeGifts>();
     switch (gift) {
         case Sorry: gifts.isSorryDue = false; return GrantRewards({RewardEntry::Of(ItemIds::Die, 100)});
-        case Thanks: gifts.hadThanks = true; return GrantRewards({{{}, RewardKind::Gems, 0, 500}});
-        case Update: gifts.hadUpdate = true; return GrantRewards({{{}, RewardKind::Gems, 0, 100}});
+        case Thanks: gifts.hadThanks = true; return GrantRewards({RewardEntry::Of(ItemIds::Gems, 500)});
+        case Update: gifts.hadUpdate = true; return GrantRewards({RewardEntry::Of(ItemIds::Gems, 100)});
         default: SavedDataManager::MarkSeen(gearNotice); return GrantRewards(GearOf(EquipData::GetChapterTier()));
     }
 }

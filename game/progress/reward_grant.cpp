@@ -79,7 +79,7 @@ Rewards GrantGear(const std::vector<EquipSpec>& pieces) {
 Rewards GrantRewards(const Rewards& rewards, bool showEffect) {
     Check(rewards);
     for (const RewardEntry& each : rewards)
-        if (each.kind == RewardKind::Chest) CountChest(ChestKind(each.id));
+        if (each.kind == RewardKind::Chest) CountChests(ChestKind(each.id), each.count);
     Rewards given;
     for (const RewardEntry& each : EquipData::ExpandRewards(rewards)) {
         if (const auto gear = GearOf(each))

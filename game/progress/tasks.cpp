@@ -89,7 +89,7 @@ static int Measured(const AchievementRow& row) {
     using Measure = AchievementRow::Measure;
     switch (row.measure) {
         case Measure::Total: return DayCounterKeys::GetTotal(row.counter);
-        case Measure::PlayerLevel: return player.playerLevel.Value().level;
+        case Measure::PlayerLevel: return GameDataManager::GetPlayerLevel();
         case Measure::HeroesUnlocked: return static_cast<int>(GameDataManager::GetUnlockedRecordIds().size());
         case Measure::HeroUpgrades: return HeroUpgradeStore::GetLevel(row.argument);
         case Measure::UpgradeSteps: return player.chapterData.Value().count;

@@ -55,8 +55,8 @@ void Gallery::Start() {
 
 void Gallery::OpenChest(int type) {
     Rewards found = EquipData::OpenChest(type, false);
-    found.push_back({{}, RewardKind::Coins, 0, 500});
-    found.push_back({{}, RewardKind::Gems, 0, 20});
+    found.push_back(RewardEntry::Of(ItemIds::Coins, 500));
+    found.push_back(RewardEntry::Of(ItemIds::Gems, 20));
     ShowChest(GrantRewards(found), type);
 }
 

@@ -48,8 +48,7 @@ void EquipData::Tell(EquipItem* item) {
 }
 
 std::unique_ptr<EquipItem> EquipData::CreateItem(EquipType type, int quality, bool skipAffixes, int tierLevel) {
-    const std::size_t tier =
-        (tierLevel < 0 ? GameDataManager::get_Instance().playerLevel.Value().level : tierLevel) / 10;
+    const std::size_t tier = (tierLevel < 0 ? GameDataManager::GetPlayerLevel() : tierLevel) / 10;
     std::vector<const EquipRow*> rows;  // one for each tier
     for (const auto& [id, row] : DataTable<EquipRow>::get_Rows())
         if (row.type == type && row.quality == quality) rows.push_back(&row);

@@ -15,7 +15,7 @@
 LevelPrice GetLevelPrice(const EquipItem& item) {
     const UpgradeCostRow* row = EquipData::GetUpgradeCost(item.level);
     if (!row) return {};
-    const int tier = GameDataManager::get_Instance().playerLevel.Value().level / 10;
+    const int tier = GameDataManager::GetPlayerLevel() / 10;
     return {static_cast<std::int64_t>((item.data->tierLevel * 0.1 / 10 + 1) * row->coins), row->materials + 2 * tier};
 }
 

@@ -6,24 +6,21 @@
 
 static int Roll(int from, int to) { return Service<Random>().Range(from, to + 1); }
 
-static int PlayerLevel() { return GameDataManager::get_Instance().playerLevel.Value().level; }
+int EquipData::GetChapterTier() { return GameDataManager::GetPlayerLevel() / 10 + 1; }
 
-int EquipData::GetChapterTier() { return PlayerLevel() / 10 + 1; }
-
-// The player's own tier is rare, the two below it are the usual ones.
-int EquipData::RollTierLevel() {
+// By how far a tier lies below the player's own.
+static int RollTier(int (*weightOf)(int below)) {
     std::vector<int> weights;
-    for (int tier = 0; tier < 5; ++tier) {
-        const int below = PlayerLevel() / 10 - tier;
-        weights.push_back(below <= 2 ? 30 * below + 10 : 0);
-    }
+    for (int tier = 0; tier < 5; ++tier) weights.push_back(weightOf(GameDataManager::GetPlayerLevel() / 10 - tier));
     return 10 * std::max(RandomUtil::WeightedIndex(weights), 0);
 }
 
+// His own is rare, the two below it are the usual ones.
+int EquipData::RollTierLevel() {
+    return RollTier([](int below) { return below <= 2 ? 30 * below + 10 : 0; });
+}
 int EquipData::RollTierLevelSteep() {
-    std::vector<int> weights;
-    for (int tier = 0; tier < 5; ++tier) weights.push_back(20 * (PlayerLevel() / 10 - tier) + 10);
-    return 10 * std::max(RandomUtil::WeightedIndex(weights), 0);
+    return RollTier([](int below) { return 20 * below + 10; });
 }
 
 int EquipData::RollQuality(int lowest, int highest) {
@@ -170,7 +167,7 @@ Rewards EquipData::OpenChest(int type, bool useFreeList) {
 }
 
 int EquipData::PickRandomEquipId(int quality, TierRule rule) {
-    const int tierLevel = rule == TierRule::Player        ? PlayerLevel() / 10 * 10
+    const int tierLevel = rule == TierRule::Player        ? GameDataManager::GetPlayerLevel() / 10 * 10
                           : rule == TierRule::Rolled      ? RollTierLevel()
                           : rule == TierRule::RolledSteep ? RollTierLevelSteep()
                                                           : -1;

@@ -130,7 +130,7 @@ static Rewards GainOf(const EquipData::Items& items, int (*bonus)(int least, int
     Rewards gain;
     for (const auto& [slot, count] : materials)
         if (count > 0) gain.push_back(RewardEntry::Of(EquipData::MaterialItem(slot), count));
-    if (coins > 0) gain.push_back({{}, RewardKind::Coins, 0, coins});
+    if (coins > 0) gain.push_back(RewardEntry::Of(ItemIds::Coins, coins));
     return gain;
 }
 

@@ -117,7 +117,7 @@ static void Grow(auto& state, int amount, int highest, auto needed, auto levelUp
 static int PlayerExperience(int level) { return DataTable<PlayerLevelRow>::Get(level)->playerExperience; }
 static int HeroExperience(int level) { return DataTable<PlayerLevelRow>::Get(level)->heroExperience; }
 
-int GameDataManager::GetExperienceNeeded() { return PlayerExperience(get_Instance().playerLevel.Value().level); }
+int GameDataManager::GetExperienceNeeded() { return PlayerExperience(GetPlayerLevel()); }
 int GameDataManager::GetIdExperienceNeeded(int hero) {
     return HeroExperience(get_Instance().idLevels.Value()[hero].level);
 }
@@ -141,8 +141,8 @@ void GameDataManager::AddIdExperience(int hero, int amount) {
     IdLevelState& state = idLevels.Value()[hero];
     Grow(state, amount, maxIdLevel, HeroExperience, [&] {
         DayCounterKeys::Add(Counter::HeroLevelUps);
-        EventBus::Send(Events::heroExperienceLevelUp, get_Instance().playerLevel.Value().level);
-        Analytics::LogEvent("hero_level", hero, get_Instance().playerLevel.Value().level, CountStarts());
+        EventBus::Send(Events::heroExperienceLevelUp, GetPlayerLevel());
+        Analytics::LogEvent("hero_level", hero, GetPlayerLevel(), CountStarts());
     });
     idLevels.Save();
 }
@@ -151,7 +151,7 @@ void GameDataManager::UpdateSegment() {
     GameDataManager& player = get_Instance();
     auto& segment = player.segment;
     const bool returned = Analytics::GetSessionCount() > 1;  // this start counts, too
-    const int level = player.playerLevel.Value().level, saved = Analytics::GetSavedCount();
+    const int level = GetPlayerLevel(), saved = Analytics::GetSavedCount();
     if (Analytics::GetPlayMinutes() >= 10) segment = Segment::Regular;
     else if (returned) segment = Segment::Returned;
     else segment = level >= (saved >= 5 ? 6 : 3) ? Segment::Quick : Segment::New;
@@ -159,8 +159,7 @@ void GameDataManager::UpdateSegment() {
 
 void GameDataManager::UnlockLevelRewards() {
     for (const auto& [key, record] : TableRegistry<LevelRewardRecord>::get_Records())
-        if (record->state == LevelRewardRecord::Unreached &&
-            record->data->id <= get_Instance().playerLevel.Value().level)
+        if (record->state == LevelRewardRecord::Unreached && record->data->id <= GetPlayerLevel())
             SetState(*record, LevelRewardRecord::Reached);
 }
 
@@ -188,8 +187,7 @@ void GameDataManager::RefreshUnlocks() {
     GameDataManager& player = get_Instance();
     std::map<int, bool> isReached;  // for those that a level opens
     for (const auto& [level, row] : DataTable<PlayerLevelRow>::get_Rows()) {
-        if (row.reward.kind == RecordRewardKind::Ability)
-            isReached[row.reward.value] = level <= player.playerLevel.Value().level;
+        if (row.reward.kind == RecordRewardKind::Ability) isReached[row.reward.value] = level <= GetPlayerLevel();
         for (const int id : row.heroUnlocks)
             if (const AbilityRow* ability = DataTable<AbilityRow>::Get(id))
                 isReached[id] = level <= player.idLevels.Value()[ability->kind].level;
@@ -244,7 +242,7 @@ bool GameDataManager::HasClaimedInGroup(int hero) {
 bool GameDataManager::CanAdvanceChapter() {
     const UpgradeTrack& track = get_Instance().chapterData.Value();
     const UpgradeStepRow* next = track.GetNext();
-    return next && track.count < get_Instance().playerLevel.Value().level && GetCoins() >= next->price;
+    return next && track.count < GetPlayerLevel() && GetCoins() >= next->price;
 }
 
 const UpgradeStepRow* GameDataManager::AdvanceChapter() {

@@ -14,12 +14,11 @@ struct GemsSpent {                                         // how often, of all 
 };
 }
 
-static RewardEntry GemsOf(int count) { return {{}, RewardKind::Gems, 0, count}; }
-
 bool ExchangeGems(int offer) {
     const ExchangeRow* row = DataTable<ExchangeRow>::Get(offer);
     if (!row) return false;
-    if (!BuyProduct({GemsOf(row->gems), {RewardEntry::Of(row->item, row->amount)}})) return false;
+    if (!BuyProduct({RewardEntry::Of(ItemIds::Gems, row->gems), {RewardEntry::Of(row->item, row->amount)}}))
+        return false;
     auto& exchanges = OnDemand<GemsSpent>().exchanges;
     Analytics::LogEvent("gem_exchange", row->item, row->amount, GameDataManager::Count(exchanges, row->item));
     return true;
@@ -34,7 +33,8 @@ int CountRefillsLeft(const RefillRow& refill) {
 }
 
 bool RefillEnergy(const RefillRow& refill) {
-    if (CountRefillsLeft(refill) <= 0 || !BuyProduct({GemsOf(GetRefillPrice(refill))})) return false;
+    if (CountRefillsLeft(refill) <= 0 || !BuyProduct({RewardEntry::Of(ItemIds::Gems, GetRefillPrice(refill))}))
+        return false;
     CounterStore::Add(KeyOf(refill), 1);
     GameDataManager::AddRegenResource(refill.energy, true);
     auto& refills = OnDemand<GemsSpent>().refills;

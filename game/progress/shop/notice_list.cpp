@@ -160,9 +160,7 @@ std::optional<Rewards> NoticeList::Buy(const ActivityRecord& notice) {
     auto& boughtIds = Service<NoticeList>().boughtIds;
     boughtIds.Value().insert(notice.id);
     boughtIds.Save();  // first, since a gift could come twice
-    const int price = GetPrice(notice);
-    const RewardEntry gems = {{}, price > 0 ? RewardKind::Gems : RewardKind::None, 0, price};
-    auto bought = BuyProduct({gems, GetRewards(notice)});
+    auto bought = BuyProduct({RewardEntry::Of(ItemIds::Gems, GetPrice(notice)), GetRewards(notice)});
     if (!bought) {
         boughtIds.Value().erase(notice.id);
         boughtIds.Save();

@@ -27,7 +27,7 @@ static RegenResource& TimerOf(ChestKind kind) {
 
 int GetChestPrice(ChestKind kind) {
     const std::vector<int>& prices = DataTable<ChestRow>::Need(Number(kind)).prices;
-    const auto tier = static_cast<std::size_t>(GameDataManager::get_Instance().playerLevel.Value().level / 10);
+    const auto tier = static_cast<std::size_t>(GameDataManager::GetPlayerLevel() / 10);
     return prices.at(std::min(tier, prices.size() - 1));
 }
 
@@ -43,15 +43,15 @@ int GetChestWait(ChestKind kind) {
     return timer.IsFull() ? 0 : timer.RemainingSeconds() + 1;
 }
 
-void CountChest(ChestKind kind) {
-    const int count = kind == ChestKind::TenRoyal ? 10 : 1;
+void CountChests(ChestKind kind, int number) {
+    const int count = kind == ChestKind::TenRoyal ? 10 * number : number;
     DayCounterKeys::Add(Counter::BoxesOpened, count);
-    if (kind == ChestKind::Plum) DayCounterKeys::Add(Counter::BoxesKind1);
+    if (kind == ChestKind::Plum) DayCounterKeys::Add(Counter::BoxesKind1, count);
     if (kind >= ChestKind::Royal) DayCounterKeys::Add(Counter::BoxesKind2, count);
 }
 
 static Rewards Open(ChestKind kind, bool isFree) {
-    CountChest(kind);
+    CountChests(kind, 1);
     const int opened = GameDataManager::Count(OnDemand<ShopChests>().opened, Number(kind));
     Analytics::LogEvent("shop_chest", Number(kind), opened);
     if (kind == ChestKind::TenRoyal) Analytics::LogProgressEvent("ten_chests");
@@ -66,7 +66,7 @@ Rewards GrantFreeOpen(ChestKind kind) {
 }
 
 std::optional<Rewards> OpenChest(ChestKind kind) {
-    if (kind == ChestKind::Oak || !BuyProduct({{{}, RewardKind::Gems, 0, GetChestPrice(kind)}})) return {};
+    if (kind == ChestKind::Oak || !BuyProduct({RewardEntry::Of(ItemIds::Gems, GetChestPrice(kind))})) return {};
     return Open(kind, false);
 }
 

@@ -22,6 +22,6 @@ bool IsAnyChestReady();
 int FreeOpensLeft(ChestKind kind);                 // today
 Rewards GrantFreeOpen(ChestKind kind);             // none while it has to wait
 std::optional<Rewards> OpenChest(ChestKind kind);  // for gems
-void CountChest(ChestKind kind);                   // for tasks: one that comes as a gift is opened, too
+void CountChests(ChestKind kind, int number);      // for tasks: one that comes as a gift is opened, too
 
 void BeginChestTimers();  // once, when the player first sees the better chests: they are free in some minutes

@@ -25,8 +25,7 @@ bool IsOwned(int product) {
 bool IsSoldOut(int product) { return RowOf(product).nextPrice == 0 && IsOwned(product); }
 
 bool IsGearShelfOpen() {
-    return DayCounterKeys::GetTotal(Counter::GearGained) > 0 ||
-           GameDataManager::get_Instance().playerLevel.Value().level >= 5;
+    return DayCounterKeys::GetTotal(Counter::GearGained) > 0 || GameDataManager::GetPlayerLevel() >= 5;
 }
 
 int GetGearBox() { return ShopProductId::GearBoxOfTier + EquipData::GetChapterTier(); }
@@ -58,13 +57,13 @@ bool IsOffered(int product) {
 Rewards GetProductContents(int product) {
     const ProductRow& row = RowOf(product);
     if (row.gems == 0) return row.contents;
-    return {{{}, RewardKind::Gems, 0, IsOwned(product) ? row.gems : 2 * row.gems}};
+    return {RewardEntry::Of(ItemIds::Gems, IsOwned(product) ? row.gems : 2 * row.gems)};
 }
 
 RewardEntry GetProductPrice(int product) {
     const ProductRow& row = RowOf(product);
     const int price = row.nextPrice > 0 && IsOwned(product) ? row.nextPrice : row.price;
-    return {{}, row.gems > 0 ? RewardKind::Coins : RewardKind::Gems, 0, price};
+    return RewardEntry::Of(row.gems > 0 ? ItemIds::Coins : ItemIds::Gems, price);
 }
 
 std::optional<Rewards> BuyShopProduct(int product) {
@@ -75,7 +74,7 @@ std::optional<Rewards> BuyShopProduct(int product) {
     auto given = BuyProduct(sold);
     if (!given) return {};
     if (row.chest > 0) {
-        CountChest(ChestKind(row.chest));
+        CountChests(ChestKind(row.chest), 1);
         std::ranges::copy(GrantRewards(EquipData::OpenChest(row.chest, false)), std::back_inserter(*given));
     }
     auto& bought = OnDemand<ShopPurchases>().products;

@@ -51,7 +51,7 @@ int TimedOffer::SecondsLeft(int product) {
 static void End(int product) { Timer().SkipTime(static_cast<float>(TimedOffer::SecondsLeft(product))); }
 
 std::optional<int> TimedOffer::Current() {
-    if (GameDataManager::get_Instance().playerLevel.Value().level < 2 || !TrustedClock::IsSynced()) return {};
+    if (GameDataManager::GetPlayerLevel() < 2 || !TrustedClock::IsSynced()) return {};
     GoOn();
     const int stage = State().stage;
     if (stage > JesterOffer || SecondsLeft(stage) == 0) return {};

@@ -44,7 +44,7 @@ void HomeScreen::RefreshFeatureBadge() {
 }
 
 static void GiveGems() {
-    const Rewards gems = GrantRewards({{{}, RewardKind::Gems, 0, 300}});
+    const Rewards gems = GrantRewards({RewardEntry::Of(ItemIds::Gems, 300)});
     PanelManager::PushPanel<RewardListPanel>(PanelId::Gift).Show(gems, Localization::Get(Texts::gift));
 }
 

@@ -156,7 +156,7 @@ void StartupChain::Start() {
     ++OnDemand<HomeVisits>().count;
     gameObject.Get<HomeScreen>()->RefreshFeatureBadge();
     Analytics::LogSceneEvent("home");
-    Analytics::ReportPlayerLevel(GameDataManager::get_Instance().playerLevel.Value().level);
+    Analytics::ReportPlayerLevel(GameDataManager::GetPlayerLevel());
     Service<TrustedClock>().onSynced.Add(this, [this] { TryShowNextPopup(); });  // some wait for the day
     TryShowNextPopup();
 }

@@ -263,6 +263,8 @@ TEST_F(WealthTest, ChestsKeepTheirPromises) {
         ASSERT_EQ(ten.size(), 10);
         EXPECT_GE(std::ranges::count_if(ten, [&](const RewardEntry& each) { return quality(each) >= best; }), 1);
     }
+    EXPECT_EQ(GrantRewards({{{}, RewardKind::Chest, 2, 3}}).size(), 3);
+    EXPECT_EQ(DayCounterKeys::GetToday(Counter::BoxesKind1), 3);
     const Rewards materials = EquipData::ExpandReward({{}, RewardKind::Item, ItemIds::AnyMaterial, 7});
     int sum = 0;
     for (const RewardEntry& each : materials) sum += each.count;

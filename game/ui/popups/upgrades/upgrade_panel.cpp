@@ -46,7 +46,7 @@ void UpgradePanel::OnCloseClick() {
 
 void UpgradePanel::Refresh() {
     const UpgradeTrack& track = GameDataManager::get_Instance().chapterData.Value();
-    const int level = GameDataManager::get_Instance().playerLevel.Value().level;
+    const int level = GameDataManager::GetPlayerLevel();
     const UpgradeStepRow* next = track.GetNext();
     const bool isUsedUp = track.count >= level;
     isComplete = !next || (isUsedUp && level == GameDataManager::maxPlayerLevel);
