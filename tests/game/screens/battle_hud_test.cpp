@@ -157,8 +157,9 @@ TEST_F(BattleHudTest, ShowsWhatIsAtWork) {
         return places.size();
     };
     PlayerSkillSet::Add(103);
-    PlayerSkillSet::Add(105);  // does its work once and for all
     ItemEffects::Apply(501);
+    EXPECT_EQ(icons(), 2u);
+    PlayerSkillSet::Add(105);  // does its work once and for all
     EXPECT_EQ(icons(), 2u);
     EXPECT_TRUE(hud.notice->IsActive());
     PlayerSkillSet::Consume(103);
