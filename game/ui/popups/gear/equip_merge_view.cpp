@@ -106,10 +106,8 @@ void EquipMergeView::Merge() {
 void EquipMergeView::PlayMergeSound() { SoundManager::PlaySound(Sounds::merge); }
 
 void EquipMergeView::FinishMerge() {
-    constexpr float aboveCard = 440;  // of the new piece, which opens below
     Reset();
-    PanelManager::ShowToast(Localization::Get(Texts::merged), 1, aboveCard);
-    ShowRaisedGear(*merged.made[0], merged.refunds);
+    ShowRaisedGear(*merged.made[0], Texts::merged, merged.refunds);
 }
 
 void EquipMergeView::OnMergeAllClick() { gameObject.Find(Parts::mergeAll)->SetActive(true); }

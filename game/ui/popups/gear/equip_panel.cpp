@@ -8,6 +8,7 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/equip_star_up_panel.h"
 #include "game/ui/popups/gear/names.h"
+#include "game/ui/popups/gear/raised_gear.h"
 #include "game/ui/popups/shop/shortage.h"
 
 void EquipPanel::Build(Mode newMode, EquipItem& piece, std::function<void()> onPrimary,
@@ -62,7 +63,7 @@ bool EquipPanel::LevelUp() {
 }
 
 void EquipPanel::OnLevelUpPressed() {
-    if (LevelUp()) PanelManager::ShowToast(Localization::Get(Texts::levelled));
+    if (LevelUp()) TellAboveGear(Texts::levelled);
 }
 
 void EquipPanel::OnLevelUpHeld() {
@@ -75,7 +76,7 @@ void EquipPanel::OnRerollClick(int line) {
     if (answer != Purchase::Done) return;
     SoundManager::PlaySound(Sounds::die);
     Bounce(*content->Find(fmt::format("Lines/{}/BesideDie", line)));
-    PanelManager::ShowToast(Localization::Get(Texts::rerolled));
+    TellAboveGear(Texts::rerolled);
 }
 
 void EquipPanel::OnLockClick() {

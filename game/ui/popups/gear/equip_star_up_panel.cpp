@@ -87,6 +87,5 @@ void EquipStarUpPanel::FinishStar() {
     const bool canHaveMore = EquipData::GetStarRow(item->stars);
     if (canHaveMore) Show(*item);
     else CloseTop();
-    PanelManager::ShowToast(Localization::Get(canHaveMore ? Texts::starAdded : Texts::allStars));
-    ShowRaisedGear(*item, refunds);
+    ShowRaisedGear(*item, canHaveMore ? Texts::starAdded : Texts::allStars, refunds);
 }

@@ -73,6 +73,5 @@ void LevelPanel::ShowTier() { tile = CardOf(*chosen); }
 void LevelPanel::FinishUpgrade() {
     EquipItem& raised = *chosen;
     Rebuild();
-    PanelManager::ShowToast(Localization::Get(Texts::tierRaised));
-    ShowRaisedGear(raised, {});
+    ShowRaisedGear(raised, Texts::tierRaised, {});
 }

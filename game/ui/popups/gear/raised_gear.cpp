@@ -14,7 +14,13 @@ void ShowRefunds(const Rewards& refunds) {
     PanelManager::PushPanel<RewardListPanel>(PanelId::RewardList).Show(refunds, Localization::Get(Texts::refunds));
 }
 
-void ShowRaisedGear(EquipItem& piece, const Rewards& refunds) {
+void TellAboveGear(const char* news) {
+    constexpr float aboveCard = 440;
+    PanelManager::ShowToast(Localization::Get(news), 1, aboveCard);
+}
+
+void ShowRaisedGear(EquipItem& piece, const char* news, const Rewards& refunds) {
+    TellAboveGear(news);
     PanelManager::PushPanel<EquipPanel>(PanelId::GearDetail).Build(EquipPanel::Look, piece, {}, BasePanel::CloseTop);
     ShowRefunds(refunds);
 }
