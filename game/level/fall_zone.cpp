@@ -35,12 +35,13 @@ void FallZone::SwallowHero() {
         .FixedStep()
         .Append(MoveTo(body, transform.Position()).In(0.3f))
         .Join(ScaleTo(body, 0.1f).In(0.3f).With(Ease::InQuad))
-        .OnKill([&hero, ground] {
-            hero.transform.SetPosition(ground);
-            hero.transform.localScale = {1, 1, 1};
-            hero.hitCollider->SetEnabled(!hero.dead);
-            hero.driver->Release(HeroDriver::Holder::Fall);
-            hero.ApplyEffect({.kind = EffectKind::Invulnerable, .duration = 1});
+        .OnKill([self = Ref(hero), ground] {
+            if (!self) return;  // the run has ended meanwhile
+            self->transform.SetPosition(ground);
+            self->transform.localScale = {1, 1, 1};
+            self->hitCollider->SetEnabled(!self->dead);
+            self->driver->Release(HeroDriver::Holder::Fall);
+            self->ApplyEffect({.kind = EffectKind::Invulnerable, .duration = 1});
             SoundManager::PlaySound(Sounds::arrival);
         });
 }

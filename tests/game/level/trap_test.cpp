@@ -129,3 +129,12 @@ TEST_F(TrapTest, WhoFallsIsHurtAndStandsBesideThePit) {
     world.Run(0.5s);
     EXPECT_EQ(Lost(), 300);
 }
+
+TEST_F(TrapTest, TheRunMayEndWhileHeFalls) {
+    Enter("pits_in_the_ice");
+    StandAt(12, 3);
+    world.Run(0.1s);
+    Service<Scene>().Load("scenes/stage.json");
+    world.Run(1s);
+    EXPECT_EQ(world.Log(), "");
+}
