@@ -169,11 +169,11 @@ static void TakeTracks() {
 
 // The best places first.
 static void SendGatherers() {
-    for (int place = ConfigTableLoader::CountOpenLevels(); place >= 1; --place) {
-        Gathering::Unpack(place);
+    const int places = ConfigTableLoader::CountOpenLevels();
+    for (int place = 1; place <= places; ++place) Gathering::Unpack(place);
+    for (int place = places; place >= 1; --place)
         for (const int each : GameDataManager::GetUnlockedRecordIds())
             if (Gathering::Send(place, each)) break;
-    }
 }
 
 static bool IsForHim(const ProductRow& product) {
@@ -189,18 +189,22 @@ static void RaiseRoyalGear() {
         }
 }
 
-// False: he saves for the next tier of his royal lantern.
+// False: he saves for the next tier of a royal lantern.
 static bool HasGreatLantern() {
-    EquipItem* lantern = EquipData::GetWorn(EquipSlot::Lantern);
-    if (!lantern || lantern->data->quality < bestQuality) return true;
-    while (BuyTier(*lantern) == Purchase::Done) {
+    const EquipData::Items royal = EquipData::ListItems({.slot = EquipSlot::Lantern, .quality = bestQuality});
+    if (royal.empty()) return true;
+    const auto best = std::ranges::max_element(
+        royal, {}, [](const Ref<EquipItem>& each) { return std::pair(each->data->tierLevel, each->level); });
+    while (BuyTier(**best) == Purchase::Done) {
     }
-    return !EquipData::GetNextTier(*lantern->data);
+    return !EquipData::GetNextTier(*(*best)->data);
 }
 
 // After the lantern comes what the shop has once; then other royal gear, which he raises to the last tier, to wear it or to
 // make a star of it.
 void Life::SpendGems() const {
+    constexpr int gemPack = 402, manyCoins = 80000;  // more than his gear can take
+    if (GameDataManager::GetCoins() > manyCoins) BuyShopProduct(gemPack);
     if (!HasGreatLantern()) return;
     for (const auto& [product, row] : DataTable<ProductRow>::get_Rows())
         if (IsOffered(product) && !IsSoldOut(product) && row.gems == 0 && row.nextPrice == 0 && IsForHim(row))

@@ -3,8 +3,8 @@
 
 Rules of thumb:
 - A level adds a fifth of the base value. A tier is worth 1.6 times the one before, a quality 35 % of the first one.
-- Up to level 25 each level of a piece is dearer than the one before, from there on hardly: who has royal gear raises it
-  by a level or two a day, and adds a star each week, for as long as there are stars.
+- The first levels of a piece cost little. From level 20 on each costs half of what a run brings, so royal gear grows by a
+  level or two a day, and by a star each week, for as long as there are stars.
 - An affix of quality 1 is a hint, one of quality 5 is worth a piece of its own.
 """
 import json
@@ -73,11 +73,11 @@ write("equip_qualities", {
     for quality in range(1, 6)
 })
 write("equip_levels", {
-    level: {"materials": 1 + max(level - 10, 0) // 3, "coins": 5 * round(min(10 * level ** 0.95, 200 + 2 * level))}
+    level: {"materials": 1 + max(level - 10, 0) // 3, "coins": 5 * min(max(9 * level, 30 * level - 250), 350)}
     for level in range(2, 101)
 })
 write("equip_stars", {
-    star: {"pieceCount": (1, 1, 1, 1, 2, 2, 3)[star - 1], "coins": 4000 * star} for star in range(1, 8)
+    star: {"pieceCount": (1, 1, 1, 1, 2, 2, 3)[star - 1], "coins": 3000 + 1000 * star} for star in range(1, 8)
 })
 
 # Chests by quality: weights of the free and the paid list. Every list has all six slots. Ten royal chests
@@ -119,7 +119,7 @@ def weighted(weights):
 # each chapter brings a new tier, nearly all finds are plain; then better qualities take over. So the player changes
 # eight to ten pieces a week, for a month: tests/game/progress/loot_test.cpp plays it. Hard chapters are a tier behind.
 # From the eighth step on, finds have the last tier and often a high quality, so that nobody waits long for a star's piece.
-SHARES = [6, 6, 6, 6, 15, 40, 75, 90]  # how many of a hundred are one quality better, and so on
+SHARES = [6, 6, 8, 10, 17, 30, 45, 60]  # how many of a hundred are one quality better, and so on
 
 drops = {}
 for chapter in range(1, 8):

@@ -16,7 +16,7 @@ class GearEvening : public GearWorld {
 protected:
     GearEvening() {
         GameDataManager::AddCoins(200'000, false);
-        GameDataManager::AddGems(2000, false);
+        GameDataManager::AddGems(3000, false);
         for (const int item : ItemIds::materials) GameDataManager::AddItem(item, 500, false);
         GameDataManager::AddItem(ItemIds::Die, 10, false);
     }
@@ -183,17 +183,17 @@ void GearEvening::RaiseATier() {
     world.Run(0.5s);
     auto& panel = world.The<LevelPanel>();
     Tap(panel.gameObject, "Content/Pieces/Items/0");
-    EXPECT_EQ(panel.price.count, 800);  // it has a star
+    EXPECT_EQ(panel.price.count, 2000);  // it has a star
     Tap(panel.gameObject, "Content/Raise");
     AppConfigJson& settings = Service<AppConfigJson>();
     const auto usual = std::exchange(settings.root, JsonUtil::Parse(R"({"settings": {"tierPrice": "9|9"}})"));
     Tap(PanelManager::Top()->gameObject, "Content/Buttons/Ok");
-    EXPECT_EQ(GameDataManager::GetGems(), 2000) << "he is asked again when the price changes meanwhile";
+    EXPECT_EQ(GameDataManager::GetGems(), 3000) << "he is asked again when the price changes meanwhile";
     settings.root = usual;
     Tap(PanelManager::Top()->gameObject, "Content/Buttons/Ok");
     Tap(PanelManager::Top()->gameObject, "Content/Buttons/Ok");
     EXPECT_EQ(Worn(EquipSlot::Lantern).data->tierLevel, 10);
-    EXPECT_EQ(GameDataManager::GetGems(), 1200);
+    EXPECT_EQ(GameDataManager::GetGems(), 1000);
     world.Run(1s);
     EXPECT_EQ(Detail().tile.tier, "••");
     EndStep();
