@@ -61,10 +61,23 @@ TEST_F(PanelManagerTest, AskedWithinAQuestionGetsABoxOfItsOwn) {
     EXPECT_TRUE(again == first || again == second);
 }
 
-TEST_F(PanelManagerTest, APanelThatCannotOpenLeavesTheOneBelowAwake) {
+TEST_F(PanelManagerTest, APanelThatFailsLeavesTheOneBelowAwake) {
     BasePanel& panel = PanelManager::PushPanel(PanelId::Plain);
     EXPECT_THROW(PanelManager::PushPanel(PanelId(63)), std::exception);
     EXPECT_TRUE(panel.canvasGroup->interactable);
+
+    const BasePanel& broken = PanelManager::PushPanel(PanelId::RewardList);
+    broken.content->GetInChildren<ScrollView>()->gameObject.DestroyNow();
+    PanelManager::PopPanel();
+    world.Run(1s);
+    EXPECT_THROW(PanelManager::PushPanel(PanelId::RewardList), std::exception);
+    EXPECT_TRUE(panel.canvasGroup->interactable);
+    EXPECT_FALSE(broken.gameObject.IsActive()) << "nobody could close it";
+
+    PanelManager::PushPanel(PanelId::Logged).whenClosed = [] { throw std::runtime_error("it broke"); };
+    PanelManager::PopPanel();
+    EXPECT_TRUE(panel.canvasGroup->interactable);
+    EXPECT_NE(world.Log().find("it broke"), std::string::npos);
 }
 
 TEST_F(PanelManagerTest, TimeGoesOnInTheNextScene) {
