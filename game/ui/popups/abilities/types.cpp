@@ -6,14 +6,6 @@
 #include "game/ui/popups/abilities/sliding_choice_panel.h"
 
 void RegisterAbilityPanels(Types& types) {
-    {
-        using enum SkillChoicePanel::Kind;
-        types.Add<SkillChoicePanel::Kind>().Members<Ability, Skill>();
-    }
-    {
-        using enum SkillChoicePanel::Occasion;
-        types.Add<SkillChoicePanel::Occasion>().Members<LevelUp, RunStart, LastLevel, BlankCard, Boss>();
-    }
     types.Add<SkillChoicePanel, BasePanel>()
         .Fields<&SkillChoicePanel::kind, &SkillChoicePanel::occasion, &SkillChoicePanel::nextLevel>()
         .Fields<&SkillChoicePanel::hero, &SkillChoicePanel::cards, &SkillChoicePanel::owned>()

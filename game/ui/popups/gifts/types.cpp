@@ -8,17 +8,11 @@
 #include "game/ui/popups/gifts/task_panel.h"
 
 static void RegisterTaskPanel(Types& types) {
-    using enum TaskStatus;
-    types.Add<TaskStatus>().Members<InProgress, Claimable, Claimed>();
     types.Add<TaskEntryView>()
         .Fields<&TaskEntryView::name, &TaskEntryView::about, &TaskEntryView::progress, &TaskEntryView::target>()
         .Fields<&TaskEntryView::points, &TaskEntryView::status, &TaskEntryView::reward>();
     types.Add<TaskItemView>().Fields<&TaskItemView::points, &TaskItemView::status>();
     types.Add<TaskCategory>().Fields<&TaskCategory::name, &TaskCategory::waiting>();
-    {
-        using enum TaskPanel::Page;
-        types.Add<TaskPanel::Page>().Members<Today, Achievements>();
-    }
     types.Add<TaskPanel, BasePanel>()
         .Fields<&TaskPanel::page, &TaskPanel::tasks, &TaskPanel::points, &TaskPanel::mostPoints>()
         .Fields<&TaskPanel::shownPoints, &TaskPanel::chests, &TaskPanel::waitingToday>()
@@ -31,8 +25,6 @@ static void RegisterTaskPanel(Types& types) {
 
 static void RegisterDays(Types& types) {
     using Day = DailySignInPanel::Day;
-    using enum Day::State;
-    types.Add<Day::State>().Members<Taken, Today, Ahead>();
     types.Add<Day>().Fields<&Day::number, &Day::state, &Day::gift>();
     types.Add<SignInDay>()
         .Fields<&SignInDay::number, &SignInDay::isFirstWeek, &SignInDay::isTaken, &SignInDay::total>();

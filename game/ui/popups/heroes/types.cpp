@@ -6,10 +6,6 @@
 #include "game/ui/popups/upgrades/upgrade_panel.h"
 
 static void RegisterHeroPage(Types& types) {
-    {
-        using enum HeroPage::Tab;
-        types.Add<HeroPage::Tab>().Members<Gear, Abilities, Training>();
-    }
     types.Add<HeroValue>().Fields<&HeroValue::icon, &HeroValue::color, &HeroValue::value, &HeroValue::gain>();
     types.Add<HeroPage>()
         .Fields<&HeroPage::currentTab, &HeroPage::hasTabs, &HeroPage::currentHero, &HeroPage::hero, &HeroPage::name>()

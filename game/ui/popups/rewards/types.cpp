@@ -30,10 +30,6 @@ void RegisterRewardPanels(Types& types) {
 
     types.Add<BuffIconView>().Fields<&BuffIconView::tintColors>();
     types.Add<VideoOfferRow>().Fields<&VideoOfferRow::gems>();
-    {
-        using enum RewardVideoOffer::Pay;
-        types.Add<RewardVideoOffer::Pay>().Members<Free, Video, Gems>();
-    }
     types.Add<RewardOfferButton>()
         .Fields<&RewardOfferButton::rewardName, &RewardOfferButton::pay, &RewardOfferButton::price>();
     types.Add<Purse>()

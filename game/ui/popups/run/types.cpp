@@ -21,10 +21,6 @@ static void RegisterEvents(Types& types) {
     types.Add<ChestEventPanel, EventPanel>()
         .Fields<&ChestEventPanel::offer, &ChestEventPanel::isSkill, &ChestEventPanel::free, &ChestEventPanel::price>()
         .Methods<&ChestEventPanel::Pick>();
-    {
-        using enum SkillCardPanel::Stage;
-        types.Add<SkillCardPanel::Stage>().Members<Choosing, Turning, Good, Bad, Declined>();
-    }
     types.Add<SkillCardPanel, EventPanel>()
         .Fields<&SkillCardPanel::stage, &SkillCardPanel::picked, &SkillCardPanel::isTurned, &SkillCardPanel::skill>()
         .Methods<&SkillCardPanel::Pick, &SkillCardPanel::Decline, &SkillCardPanel::Confirm>();
