@@ -143,8 +143,8 @@ void Row::ShowFacts() {
 }
 
 Scope::Source Row::StandsFor() const {
-    if (list) return list->Entries()->Entry(static_cast<std::size_t>(index));
-    return record ? record->Entry(static_cast<std::size_t>(std::max(index, 0))) : Source();
+    if (list) return list->Entries()->Entry(index);
+    return record ? record->Entry(std::max(index, 0)) : Source();
 }
 
 std::size_t CellList::Count() {

@@ -62,7 +62,7 @@ void DebugPanel::Order(int attack) {
     ForEachMonster([attack](Monster& each) {
         const std::vector<int>& timelines = each.row->timelineIds;  // those without any strike with their clips
         if (!timelines.empty() && attack > std::ssize(timelines)) return;
-        each.pendingEvents = {timelines.empty() ? attack - 1 : timelines[static_cast<std::size_t>(attack - 1)]};
+        each.pendingEvents = {timelines.empty() ? attack - 1 : timelines[attack - 1]};
         each.aiState->EnterState(MonsterState::Attacking);
     });
 }

@@ -36,6 +36,6 @@ Timeline& SlidingChoicePanel::PlayEnterAnimation() {
 }
 
 void SlidingChoicePanel::OnChoose(int first, int index) {
-    ItemEffects::Apply(choiceIds.at(static_cast<std::size_t>(first + index)));
+    ItemEffects::Apply(choiceIds.at(first + index));
     CloseTop();
 }

@@ -18,6 +18,6 @@ void FreeRewardPanel::Refresh() {
 }
 
 void FreeRewardPanel::Take(int gift) {
-    const int id = gifts.at(static_cast<std::size_t>(gift)).id;
+    const int id = gifts.at(gift).id;
     ShowChest(ClaimFreeGift(id), ChestIn(DataTable<FreeGiftRow>::Need(id).rewards));
 }

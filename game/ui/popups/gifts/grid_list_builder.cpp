@@ -35,8 +35,8 @@ void GridListBuilder::Read() {
 
 void GridListBuilder::Refresh() {
     hasNext = selected + 1 < std::ssize(window);
-    if (selected < std::ssize(window) && window[static_cast<std::size_t>(selected)].id != shown.id)
-        shown = window[static_cast<std::size_t>(selected)];
+    if (selected < std::ssize(window) && window[selected].id != shown.id)
+        shown = window[selected];
 }
 
 void GridListBuilder::Select(int index) {

@@ -36,7 +36,7 @@ void LevelRewardRoad::Read() {
 int LevelRewardRoad::LastClaimed() const {
     int last = 0;
     for (int i = 0; i < std::ssize(levels); ++i)
-        if (levels[static_cast<std::size_t>(i)].isClaimed) last = i;
+        if (levels[i].isClaimed) last = i;
     return last;
 }
 

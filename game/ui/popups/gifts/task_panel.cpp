@@ -109,7 +109,7 @@ void TaskPanel::ReadChests() {
 void TaskPanel::ReadAchievements() {
     achievements.clear();
     for (TaskCategory& each : categories) each.waiting = 0;
-    const std::string& chosen = categories.at(static_cast<std::size_t>(category)).name;
+    const std::string& chosen = categories.at(category).name;
     for (const AchievementRow* row : Tasks::GetAchievements()) {
         const auto its = std::ranges::find(categories, row->category, &TaskCategory::name);
         if (its != categories.end()) its->waiting += Tasks::GetAchievementStatus(*row) == TaskStatus::Claimable;
@@ -130,14 +130,14 @@ void TaskPanel::ReadReroll() {
     price = Price::Of(ItemIds::Gems, gems > 0 ? gems : RewardVideoOffer::GetCost(Offers::otherTasks));
 }
 
-void TaskPanel::ClaimTask(int entry) { ShowGiven(Tasks::ClaimDaily(tasks.at(static_cast<std::size_t>(entry)).id)); }
+void TaskPanel::ClaimTask(int entry) { ShowGiven(Tasks::ClaimDaily(tasks.at(entry).id)); }
 
 void TaskPanel::ClaimAchievement(int entry) {
-    ShowGiven(Tasks::ClaimAchievement(achievements.at(static_cast<std::size_t>(entry)).id));
+    ShowGiven(Tasks::ClaimAchievement(achievements.at(entry).id));
 }
 
 void TaskPanel::OpenChest(int chest) {
-    const TaskItemView& opened = chests.at(static_cast<std::size_t>(chest));
+    const TaskItemView& opened = chests.at(chest);
     const Rewards given = Tasks::ClaimChest(chest + 1);
     if (!given.empty()) return ShowChest(given, 1);
     const bool isEmpty = opened.status == TaskStatus::Claimed;

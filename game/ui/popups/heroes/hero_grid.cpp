@@ -48,7 +48,7 @@ void HeroGrid::OpenSelected() { Open(mainCard.heroId); }
 
 void HeroGrid::OpenHero(int card) {
     if (gameObject.Find(fmt::format(Parts::detail, card))->IsActiveSelf()) return;  // it folds up; two taps meant that
-    Open(cards.at(static_cast<std::size_t>(card)).heroId);
+    Open(cards.at(card).heroId);
 }
 
 void HeroGrid::OpenDetail(int card) {
@@ -68,7 +68,7 @@ void HeroGrid::CloseDetail(int card) {
 }
 
 void HeroGrid::OnTrialClicked(int card) {
-    const int hero = cards.at(static_cast<std::size_t>(card)).heroId;
+    const int hero = cards.at(card).heroId;
     if (hero == GameDataManager::get_Instance().selection) return CloseDetail(card);  // he has said yes
     const auto come = [=, this] {
         CloseDetail(card);

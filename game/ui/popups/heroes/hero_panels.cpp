@@ -42,7 +42,7 @@ void FirstHeroPanel::OnEnter() {
 
 void FirstHeroPanel::SelectOption(int option) {
     for (HeroOptionView& each : options) each.isSelected = false;
-    HeroOptionView& chosen = options.at(static_cast<std::size_t>(option));
+    HeroOptionView& chosen = options.at(option);
     chosen.isSelected = true;
     canStart = true;
     GameDataManager::SelectItem(chosen.heroId);

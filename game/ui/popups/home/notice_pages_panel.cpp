@@ -58,7 +58,7 @@ void NoticePagesPanel::Refresh() {
 }
 
 void NoticePagesPanel::Buy(int page) {
-    const ShopCatalog wanted = pages.at(static_cast<std::size_t>(page));
+    const ShopCatalog wanted = pages.at(page);
     if (wanted.price.isDear) return ShowShortage(ItemIds::Gems);
     const auto bought = NoticeList::Buy(wanted.notice);
     if (!bought) return;

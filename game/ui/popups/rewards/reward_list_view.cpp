@@ -34,7 +34,7 @@ void RewardListView::Build(const Rewards& given, int newStyle) {
 
 void RewardListView::Refresh() {
     RewardPanel::Refresh();
-    chest = chests.at(static_cast<std::size_t>(style));
+    chest = chests.at(style);
     left = static_cast<int>(cells.size()) - revealed;
 }
 
@@ -55,7 +55,7 @@ void RewardListView::ShowNext() {
 
 void RewardListView::Reveal() {
     if (left == 0) return OnRevealFinished();
-    shown = cells[static_cast<std::size_t>(revealed++)];
+    shown = cells[revealed++];
     phase = Phase::Revealing;
     canGoOn = false;
     gameObject.Get<Animator>()->Play("reveal");

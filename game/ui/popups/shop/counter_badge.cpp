@@ -25,7 +25,7 @@ void CounterBadge::Refresh() {
 }
 
 void CounterBadge::Take(int option) {
-    const CounterOptionView chosen = options.at(static_cast<std::size_t>(option));
+    const CounterOptionView chosen = options.at(option);
     const RefillRow& refill = DataTable<RefillRow>::Need(chosen.refill);
     const auto take = [&refill] {
         if (RefillEnergy(refill)) CloseTop();

@@ -63,7 +63,7 @@ void UpgradePanel::SelectKind(UpgradeKind kind, bool animate) {
     const int level = found == levels.end() ? 0 : found->second;
     const float reach = std::max(static_cast<float>(level) / mostOfAKind, 0.1f);
     const auto index = slot - slotViews.begin();
-    const auto show = [this, index, level] { slotViews[static_cast<std::size_t>(index)].level = level; };
+    const auto show = [this, index, level] { slotViews[index].level = level; };
     if (!animate) {
         show();
         slot->reach = reach;
@@ -77,7 +77,7 @@ void UpgradePanel::SelectKind(UpgradeKind kind, bool animate) {
         .Callback(show)
         .Append(ShakePosition(board, {6, 6, 0}).In(0.3f));
     const auto grow = [this, index, from = slot->reach, reach](float progress) {
-        slotViews[static_cast<std::size_t>(index)].reach = Mix(from, reach, progress);
+        slotViews[index].reach = Mix(from, reach, progress);
     };
     Tweens::Start(this).Unscaled().Append(Tween{.change = grow}.In(1)).OnKill([] {
         EventBus::Send(Events::upgradeChanged);
@@ -105,7 +105,7 @@ void UpgradePanel::RollDone(UpgradeKind kind) {
 
 // What it is worth to the hero who was chosen.
 void UpgradePanel::ShowKindTip(int slot) {
-    const UpgradeSlotView& view = slotViews.at(static_cast<std::size_t>(slot));
+    const UpgradeSlotView& view = slotViews.at(slot);
     const auto& hero = DataTable<HeroRow>::Need(GameDataManager::get_Instance().selection);
     const float bonus = BoughtBonus(hero, view.kind);
     const bool isShare = view.kind == UpgradeKind::AttackInterval;
