@@ -139,9 +139,7 @@ static void Measure(int walkers, int shots) {
     counts = {};
     std::vector<double> times;
     for (int i = 0; i < steps; ++i) {
-        const double start = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
-        RunFrame(Clock::fixedStep);
-        times.push_back(Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - start);
+        times.push_back(MillisecondsOf([] { RunFrame(Clock::fixedStep); }, CLOCK_PROCESS_CPUTIME_ID));
     }
     const double mean = std::accumulate(times.begin(), times.end(), 0.0) / steps;
     std::sort(times.begin(), times.end());

@@ -1,4 +1,5 @@
 #include "app/stage.h"
+#include "bench/milliseconds.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/frame.h"
@@ -15,7 +16,6 @@
 #include <fmt/core.h>
 
 #include <algorithm>
-#include <chrono>
 #include <functional>
 
 // A real room at its fullest: what a frame of 0.02 s costs on average and at worst.
@@ -50,12 +50,10 @@ static void Measure(int monsters, int shots) {
             if (each) each->hp = each->maxHp;
         Hero().hp = Hero().maxHp;
         Shoot(shots);
-        const auto start = std::chrono::steady_clock::now();
-        RunFrame(Clock::fixedStep);
-        const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
+        const double time = MillisecondsOf([] { RunFrame(Clock::fixedStep); });
         if (i < 50) continue;  // the pool fills
-        all += time.count();
-        worst = std::max(worst, time.count());
+        all += time;
+        worst = std::max(worst, time);
     }
     fmt::print("{:4} monsters, {:4} shots: {:.2f} ms a frame, at worst {:.2f} ms\n", list.Find(), shots,
                all / (frames - 50), worst);
@@ -71,12 +69,12 @@ static void MeasureOnScreen(const char* name, Stage& stage, const std::function<
         Hero().hp = Hero().maxHp;
         stir(i);
         if (i == minute) made = stage.Root().AddChild("now").id;
-        const auto start = std::chrono::steady_clock::now();
-        RunFrame(Clock::fixedStep);
-        Service<Drawing>().Draw();
-        glFinish();
-        const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
-        if (i >= minute) times.push_back(time.count());
+        const double time = MillisecondsOf([] {
+            RunFrame(Clock::fixedStep);
+            Service<Drawing>().Draw();
+            glFinish();
+        });
+        if (i >= minute) times.push_back(time);
     }
     made = stage.Root().AddChild("then").id - made - 1;
     std::ranges::sort(times);

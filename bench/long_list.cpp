@@ -1,4 +1,5 @@
 #include "app/stage.h"
+#include "bench/milliseconds.h"
 #include "engine/base/assets.h"
 #include "engine/frame.h"
 #include "engine/picture/drawing.h"
@@ -45,12 +46,12 @@ int main(int count, char** arguments) {
 
     std::vector<double> times;
     for (float offset = 0; offset < view.Room().y; offset += 150) {
-        const auto start = std::chrono::steady_clock::now();
-        view.SetOffset({0, offset});
-        RunFrame(1 / 60.0f);
-        Service<Drawing>().Draw();
-        glFinish();
-        times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+        times.push_back(MillisecondsOf([&] {
+            view.SetOffset({0, offset});
+            RunFrame(1 / 60.0f);
+            Service<Drawing>().Draw();
+            glFinish();
+        }));
     }
     std::sort(times.begin(), times.end());
     fmt::print("a frame: {:.2f} ms (median), {:.2f} ms (one in a hundred)\n", times[times.size() / 2],

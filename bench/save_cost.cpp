@@ -1,4 +1,5 @@
 #include "app/start_up.h"
+#include "bench/milliseconds.h"
 #include "engine/system/files.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/progress/gear/equip_spec.h"
@@ -6,7 +7,6 @@
 
 #include <fmt/format.h>
 
-#include <chrono>
 #include <filesystem>
 
 // What saving costs the frame in which it happens, on a real disk, and what the heartbeat costs when nothing is due.
@@ -15,11 +15,9 @@ template <class Call>
 static void Measure(const char* name, int count, const Call& call) {
     double sum = 0, slowest = 0;
     for (int i = 0; i < count; ++i) {
-        const auto start = std::chrono::steady_clock::now();
-        call(i);
-        const std::chrono::duration<double, std::micro> time = std::chrono::steady_clock::now() - start;
-        sum += time.count();
-        slowest = std::max(slowest, time.count());
+        const double time = 1000 * MillisecondsOf([&] { call(i); });
+        sum += time;
+        slowest = std::max(slowest, time);
     }
     fmt::print("{}: {:.2f} us, at worst {:.0f} us\n", name, sum / count, slowest);
 }

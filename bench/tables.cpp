@@ -1,11 +1,9 @@
 #include "app/stage.h"
+#include "bench/milliseconds.h"
 #include "engine/base/assets.h"
 #include "game/combat/monsters/monster_row.h"
 
 #include <fmt/core.h>
-
-#include <chrono>
-#include <functional>
 
 // What it costs to load as many tables as the full game has, from their text to rows; and the largest of them.
 
@@ -33,12 +31,6 @@ static std::string MakeTable(int rows) {
     return text + '}';
 }
 
-static double Milliseconds(const std::function<void()>& task) {
-    const auto start = std::chrono::steady_clock::now();
-    task();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
-
 int main() {
     Types types;
     types.Add<Kind>().Members<Kind::Plain, Kind::Rare, Kind::Boss>();
@@ -49,7 +41,7 @@ int main() {
     const Stage stage{Stage::Settings{}};
     constexpr int tables = 60, rows = 100;
     const std::string text = MakeTable(rows);
-    const double time = Milliseconds([&] {
+    const double time = MillisecondsOf([&] {
         for (int i = 0; i < tables; ++i) {
             Service<Assets>().Add("tables/sample.json", text);
             DataTable<SampleRow>::Load("sample");
@@ -57,6 +49,6 @@ int main() {
     });
     fmt::print("{} tables with {} rows each, {} kB: {:.0f} ms\n", tables, rows, tables * text.size() / 1000, time);
     Service<Assets>().Forget("tables");
-    const double monsters = Milliseconds([] { DataTable<MonsterRow>::Load("monsters"); });
+    const double monsters = MillisecondsOf([] { DataTable<MonsterRow>::Load("monsters"); });
     fmt::print("{} monsters: {:.0f} ms\n", DataTable<MonsterRow>::get_Rows().Count(), monsters);
 }

@@ -1,19 +1,18 @@
-// What screens ask of a player with 2,000 pieces of gear, in milliseconds.
-
 #include "app/stage.h"
+#include "bench/milliseconds.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/tasks.h"
 
 #include <fmt/core.h>
 
-#include <chrono>
+// What screens ask of a player with 2,000 pieces of gear, in milliseconds.
 
 static void Measure(const char* what, auto&& call) {
     constexpr int times = 200;
-    const auto start = std::chrono::steady_clock::now();
-    for (int i = 0; i < times; ++i) call();
-    const std::chrono::duration<double, std::milli> spent = std::chrono::steady_clock::now() - start;
-    fmt::print("{:<14}{:.3f}\n", what, spent.count() / times);
+    const double all = MillisecondsOf([&] {
+        for (int i = 0; i < times; ++i) call();
+    });
+    fmt::print("{:<14}{:.3f}\n", what, all / times);
 }
 
 int main() {
