@@ -4,10 +4,21 @@
 #include <glm/vector_relational.hpp>
 
 #include <algorithm>
-#include <string_view>
+#include <cstring>
+
+static void MixIn(std::uint64_t& hash, std::uint64_t part) {
+    hash = (hash ^ part) * 0x9e3779b97f4a7c15;
+    hash ^= hash >> 32;
+}
 
 std::uint64_t HashBytes(const void* bytes, std::size_t count) {
-    return std::hash<std::string_view>()({static_cast<const char*>(bytes), count});
+    std::uint64_t hash = 0;
+    for (std::size_t i = 0; i + 8 <= count; i += 8) {
+        std::uint64_t part;
+        std::memcpy(&part, static_cast<const char*>(bytes) + i, sizeof part);
+        MixIn(hash, part);
+    }
+    return hash;
 }
 
 void Look::Begin(glm::ivec2 newSize, std::uint64_t ground) {
@@ -20,11 +31,8 @@ void Look::Add(glm::vec2 low, glm::vec2 high, std::uint64_t thing) {
     const glm::ivec2 first(glm::clamp(glm::floor((low + 1.0f) / 2.0f * count), glm::vec2(0), count));
     const glm::ivec2 end(glm::clamp(glm::ceil((high + 1.0f) / 2.0f * count), glm::vec2(0), count));
     for (int row = first.y; row < end.y; ++row)
-        for (int column = first.x; column < end.x; ++column) {
-            std::uint64_t& tile = tiles[static_cast<std::size_t>(row * columns + column)];
-            tile = (tile ^ thing) * 0x9e3779b97f4a7c15;
-            tile ^= tile >> 32;
-        }
+        for (int column = first.x; column < end.x; ++column)
+            MixIn(tiles[static_cast<std::size_t>(row * columns + column)], thing);
 }
 
 // Each part has all the rows that follow each other with any change, and is as wide as those need.

@@ -24,5 +24,5 @@ private:
     std::array<std::uint64_t, columns * rows> tiles{};
 };
 
-// Of a value without gaps.
+// Of a value without gaps, by whole steps of 8 bytes. It is the same in every start: the cache names pictures by it.
 std::uint64_t HashBytes(const void* bytes, std::size_t count);

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "engine/picture/look.h"
+
 #include <cstdint>
-#include <cstring>
 #include <optional>
 #include <set>
 #include <string>
@@ -32,15 +33,7 @@ private:
 // Tells from what a picture was made. T has no gaps.
 template <class T>
 std::uint64_t Hash(const std::vector<T>& items) {
-    std::uint64_t hash = 0;
-    const char* bytes = reinterpret_cast<const char*>(items.data());
-    for (std::size_t i = 0; i + 8 <= items.size() * sizeof(T); i += 8) {
-        std::uint64_t part;
-        std::memcpy(&part, bytes + i, sizeof part);
-        hash = (hash ^ part) * 0x9e3779b97f4a7c15;
-        hash ^= hash >> 32;
-    }
-    return hash;
+    return HashBytes(items.data(), items.size() * sizeof(T));
 }
 
 }
