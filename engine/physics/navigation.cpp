@@ -130,8 +130,6 @@ void NavAgent::Warp(Vec3 place) {
     hasDestination = false;
 }
 
-bool NavAgent::IsOnBoard() const { return Service<NavBoard>().IsFree(transform.Position()); }
-
 void NavAgent::FixedUpdate() {
     NavBoard& board = Service<NavBoard>();
     board.FindPlaces();

@@ -57,7 +57,6 @@ public:
 
     void SetDestination(Vec3 place);
     void Warp(Vec3 place);  // stands there at once, without a destination
-    bool IsOnBoard() const;
 
     void OnEnable() override;
     void FixedUpdate() override;

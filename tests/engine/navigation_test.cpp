@@ -17,6 +17,7 @@ protected:
         agent.SetDestination(destination);
         return agent;
     }
+    bool IsOnBoard(const NavAgent& agent) const { return board.IsFree(agent.transform.localPosition); }
     static bool IsAt(const NavAgent& agent, Vec3 place) {
         return glm::distance(agent.transform.localPosition, place) < 0.1f;
     }
@@ -33,7 +34,7 @@ TEST_F(NavigationTest, WalksRoundObstaclesAndThroughFreedCells) {
     float farthest = -5;
     for (int step = 0; step < 300 && !IsAt(agent, goal); ++step) {
         world.Run(0.02s);
-        ASSERT_TRUE(agent.IsOnBoard()) << "after step " << step;
+        ASSERT_TRUE(IsOnBoard(agent)) << "after step " << step;
         farthest = std::max(farthest, agent.transform.localPosition.x);
     }
     EXPECT_TRUE(IsAt(agent, goal));
@@ -63,10 +64,10 @@ TEST_F(NavigationTest, ObeysItsOrders) {
     EXPECT_NEAR((agent.transform.localRotation * Vec3(0, 0, 1)).x, std::sqrt(0.75f), 0.03f);
 
     agent.Warp({50, 0, 0});
-    EXPECT_FALSE(agent.IsOnBoard());
+    EXPECT_FALSE(IsOnBoard(agent));
     agent.SetDestination({0, 0, 0});
     world.Run(15s);
-    EXPECT_TRUE(agent.IsOnBoard());
+    EXPECT_TRUE(IsOnBoard(agent));
 }
 
 TEST_F(NavigationTest, GetsAsNearAsItCan) {
@@ -74,7 +75,7 @@ TEST_F(NavigationTest, GetsAsNearAsItCan) {
         board.Block(column, row);
     const NavAgent& agent = Walker({0, 0, 0}, {0, 0, 11.7f});  // walled in on all sides
     world.Run(5s);
-    EXPECT_TRUE(agent.IsOnBoard());
+    EXPECT_TRUE(IsOnBoard(agent));
     EXPECT_LT(glm::distance(agent.transform.localPosition, Vec3(0, 0, 11.7f)), 2);
 }
 
