@@ -40,8 +40,10 @@ static Application::Settings Complete(Application::Settings settings) {
     }
     if (settings.pictureFolder.empty()) settings.pictureFolder = FindPictureFolder(settings.home);
     std::filesystem::create_directories(settings.dataFolder);
-    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG", "C"})
-        if (settings.locale.empty()) settings.locale = *name == 'C' ? name : Environment(name);
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
+        if (settings.locale.empty()) settings.locale = Environment(name);
+    for (const char* plain : {"C", "POSIX"})
+        if (settings.locale.empty() || settings.locale.starts_with(plain)) settings.locale = "en";
     return settings;
 }
 
@@ -60,7 +62,6 @@ std::string Application::Language() {
         {"zh_TW", "ChineseTraditional"},
         {"zh_HK", "ChineseTraditional"},
         {"zh", "ChineseSimplified"},
-        {"C", "English"},
         {"en", "English"},
         {"de", "German"},
         {"fr", "French"},
@@ -86,8 +87,7 @@ std::string Application::Language() {
 
 std::string Application::LanguageCode() {
     const std::string& locale = Service<Application>().settings.locale;
-    const std::string code = locale.substr(0, locale.find_first_of("_.@"));
-    return code == "C" || code == "POSIX" ? "en" : code;
+    return locale.substr(0, locale.find_first_of("_.@"));
 }
 
 std::string Application::Country() {

@@ -87,9 +87,12 @@ TEST(Application, KnowsItsPlace) {
     Application::OpenUrl("file:///etc/passwd");
     EXPECT_EQ(world.Log(), "no web address: file:///etc/passwd\n");
 
-    Services services;
-    services.Add<Application>(Application::Settings{.dataFolder = "/dev/shm", .locale = "de_at.UTF-8"});
-    EXPECT_EQ(Application::Language() + Application::Country(), "GermanAT");
+    for (const auto& [locale, place] :
+         {std::pair("de_at.UTF-8", "GermanAT"), {"zh_TW", "ChineseTraditionalTW"}, {"POSIX", "English"}}) {
+        Services services;
+        services.Add<Application>(Application::Settings{.dataFolder = "/dev/shm", .locale = locale});
+        EXPECT_EQ(Application::Language() + Application::Country(), place);
+    }
 }
 
 // Everybody who looks for an address comes by here. The name server of "silent.example" takes its time.
