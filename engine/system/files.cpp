@@ -36,6 +36,19 @@ static int Fill(const std::string& path, std::string_view content, DiskWrite whe
     return error;
 }
 
+void WriteFile(const std::string& path, std::string_view content, DiskWrite when) {
+    const std::string fresh = path + ".new";
+    int error = Fill(fresh, content, when);
+    if (error == ENOENT) {
+        fs::create_directories(fs::path(path).parent_path());
+        error = Fill(fresh, content, when);
+    }
+    if (error == 0 && rename(fresh.c_str(), path.c_str()) != 0) error = errno;
+    if (error == 0) return;
+    unlink(fresh.c_str());  // it may be what fills the disk
+    throw std::system_error(error, std::generic_category(), path);
+}
+
 bool IsStill(const std::string& path, int handle) {
     struct stat now, then;
     if (stat(path.c_str(), &now) != 0) return errno != ENOENT && errno != ENOTDIR;
@@ -61,17 +74,4 @@ void SyncDisk(const std::string& folder) {
 void SwapFolders(const std::string& one, const std::string& other) {
     if (renameat2(AT_FDCWD, one.c_str(), AT_FDCWD, other.c_str(), RENAME_EXCHANGE) != 0)
         throw std::system_error(errno, std::generic_category(), other);
-}
-
-void WriteFile(const std::string& path, std::string_view content, DiskWrite when) {
-    const std::string fresh = path + ".new";
-    int error = Fill(fresh, content, when);
-    if (error == ENOENT) {
-        fs::create_directories(fs::path(path).parent_path());
-        error = Fill(fresh, content, when);
-    }
-    if (error == 0 && rename(fresh.c_str(), path.c_str()) != 0) error = errno;
-    if (error == 0) return;
-    unlink(fresh.c_str());  // it may be what fills the disk
-    throw std::system_error(error, std::generic_category(), path);
 }

@@ -109,7 +109,7 @@ TEST(Ads, UnitsTakeTurnsAndLoadByThemselves) {
 
 TEST(Ads, RevenueAddsUpAcrossStarts) {
     Library library;
-    AdManager& ads = StartAds();
+    StartAds();
     library.Run(1);
     const auto show = [&] {
         AdManager::sharedManager().showRewardedVideoAdWithViewController(nullptr);
@@ -123,6 +123,5 @@ TEST(Ads, RevenueAddsUpAcrossStarts) {
     library.Run(1);
     EXPECT_EQ(show(), 0.009);
     EXPECT_EQ(show(), 0);  // above a hundredth it is told, and begins again
-    (void)ads;
     library.TakeLog();
 }
