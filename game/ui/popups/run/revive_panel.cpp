@@ -102,7 +102,7 @@ bool RevivePanel::Pay() const {
         DayCounterKeys::Add(Counter::PaidRevives);
         return true;
     }
-    PanelManager::PushPanel(PanelId::Shop).gameObject.GetInChildren<ShopPanel>()->ShowShelf("Gems");
+    ShopPanel::OpenAt("Gems");
     return false;
 }
 

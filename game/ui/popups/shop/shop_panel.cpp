@@ -101,6 +101,10 @@ void ShopPanel::ShowInfo(int index) {
     PanelManager::PushPanel<ItemTip>(PanelId::ItemTip).Show(cell);
 }
 
+void ShopPanel::OpenAt(const std::string& shelf) {
+    PanelManager::PushPanel(PanelId::Shop).gameObject.GetInChildren<ShopPanel>()->ShowShelf(shelf);
+}
+
 void ShopPanel::ShowShelf(const std::string& shelf) {
     constexpr float untilFilled = 0.1f;  // only then the shelves have their places
     Tweens::Start(this).Unscaled().Interval(untilFilled).Callback([this, shelf] {

@@ -28,7 +28,8 @@ public:
     void Open(int index);  // a chest; when it isn't free, it asks for gems
     void OnTenChestClick();
     void ShowInfo(int index);
-    void ShowShelf(const std::string& shelf);  // by its name in shelves.json
+    void ShowShelf(const std::string& shelf);      // by its name in shelves.json
+    static void OpenAt(const std::string& shelf);  // as panel 24
 
 private:
     void RefreshOffers();

@@ -8,45 +8,27 @@
 #include "game/ui/popups/shop/mode_tabs_view.h"
 #include "game/ui/popups/shop/shop_panel.h"
 
-#include <algorithm>
-#include <optional>
-
-namespace {
-struct Shortage {
-    int item;
-    const char* text;
-    std::optional<PanelId> panel = {};  // none: nobody sells it
-    int page = 0;                       // of that panel; 0: it has none
-};
-}
-
-static constexpr Shortage shortages[] = {
-    {ItemIds::Gems, Texts::notEnoughGems, PanelId::Resources, 1},
-    {ItemIds::Coins, Texts::notEnoughCoins, PanelId::Resources, 2},
-    {ItemIds::Die, "not_enough_dice", PanelId::Resources, 3},
-    {ItemIds::Energy, "not_enough_energy", PanelId::Refill},
-    {ItemIds::Meeple, "not_enough_meeples"},
-};
-
-static void OfferMaterials() {
-    if (!IsOffered(ShopProductId::WorkshopBox)) return;
-    PanelManager::PushPanel(PanelId::Shop).gameObject.GetInChildren<ShopPanel>()->ShowShelf("Gear");
+// On the panel that sells them; whoever looks at it already turns the page.
+static void OfferResources(int page) {
+    const auto open = PanelManager::Top<ModeTabsView>();
+    (open ? *open : PanelManager::PushPanel<ModeTabsView>(PanelId::Resources)).page = page;
 }
 
 void ShowShortage(int item) {
-    const auto found = std::ranges::find(shortages, item, &Shortage::item);
-    if (found == std::end(shortages)) {  // a material: the shop has a box with all of them
-        PanelManager::Refuse(Localization::Fill("not_enough_item", GameDataManager::GetRewardInfo(item).name));
-        return OfferMaterials();
+    const auto refuse = [](const char* text) { PanelManager::Refuse(Localization::Get(text)); };
+    switch (item) {
+        case ItemIds::Gems: return refuse(Texts::notEnoughGems), OfferResources(1);
+        case ItemIds::Coins: return refuse(Texts::notEnoughCoins), OfferResources(2);
+        case ItemIds::Die: return refuse("not_enough_dice"), OfferResources(3);
+        case ItemIds::Energy:
+            refuse("not_enough_energy");
+            PanelManager::PushPanel(PanelId::Refill);
+            return;
+        case ItemIds::Meeple: return refuse("not_enough_meeples");  // nobody sells them
+        default: break;                                             // a material
     }
-    PanelManager::Refuse(Localization::Get(found->text));
-    if (!found->panel) return;
-    if (const auto open = PanelManager::Top<ModeTabsView>(); open && found->page > 0) {
-        open->page = found->page;
-        return;
-    }
-    const BasePanel& panel = PanelManager::PushPanel(*found->panel);
-    if (found->page > 0) Fact(panel.gameObject, "page").Set(found->page);
+    PanelManager::Refuse(Localization::Fill("not_enough_item", GameDataManager::GetRewardInfo(item).name));
+    if (IsOffered(ShopProductId::WorkshopBox)) ShopPanel::OpenAt("Gear");  // it holds all of them
 }
 
 bool TakePayment(int item, std::int64_t count) {
