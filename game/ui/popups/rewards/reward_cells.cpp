@@ -11,6 +11,13 @@
 
 static std::string TextOf(const char* key, int id) { return Localization::Get(fmt::format(fmt::runtime(key), id)); }
 
+// An empty one, if an update has taken it away since.
+template <class T>
+static T RowOf(int id) {
+    const T* row = DataTable<T>::Get(id);
+    return row ? *row : T();
+}
+
 RewardCell TokenCell(const std::string& key) {
     const TokenRow* row = DataTable<TokenRow>::Get(key);
     if (!row) return {.name = Localization::Get(key), .ground = "token_slate", .isToken = true, .color = "slate"};
@@ -23,8 +30,7 @@ RewardCell TokenCell(const std::string& key) {
 
 RewardCell AbilityCell(int id) {
     RewardCell cell = TokenCell(fmt::format("ability_{}", id));
-    const AbilityRow* row = DataTable<AbilityRow>::Get(id);
-    const AbilityRow& ability = row ? *row : AbilityRow();
+    const auto ability = RowOf<AbilityRow>(id);
     cell.about = Localization::Fill(fmt::format("ability_text_{}", id),
                                     ability.value != 0 ? PercentText(ability.value) : NumberText(ability.intValue));
     return cell;
@@ -32,8 +38,7 @@ RewardCell AbilityCell(int id) {
 
 RewardCell SkillCell(int id) {
     RewardCell cell = TokenCell(fmt::format("skill_{}", id));
-    const SkillRow* row = DataTable<SkillRow>::Get(id);
-    const SkillRow& skill = row ? *row : SkillRow();
+    const auto skill = RowOf<SkillRow>(id);
     cell.about =
         Localization::Fill(fmt::format("skill_text_{}", id), PercentText(skill.factor), PercentText(skill.stackFactor),
                            NumberText(skill.amount), NumberText(skill.duration));
@@ -42,21 +47,14 @@ RewardCell SkillCell(int id) {
 
 RewardCell ModifierCell(int id) {
     RewardCell cell = TokenCell(fmt::format("modifier_{}", id));
-    const ModifierRow* row = DataTable<ModifierRow>::Get(id);
-    const float value = row ? row->value : 0;  // above 1 it is a number of seconds, or a factor
+    const float value = RowOf<ModifierRow>(id).value;  // above 1 it is a number of seconds, or a factor
     cell.about = Localization::Fill(fmt::format("modifier_text_{}", id),
                                     value > 1 ? fmt::format("{:g}", value) : PercentText(value));
     return cell;
 }
 
-// An update may have taken him away since.
-static HeroRow RowOf(int hero) {
-    const HeroRow* row = DataTable<HeroRow>::Get(hero);
-    return row ? *row : HeroRow();
-}
-
-std::string HeroName(int hero) { return Localization::Get(RowOf(hero).name); }
-std::string HeroPicture(int hero) { return "figures/pieces/" + RowOf(hero).figure; }
+std::string HeroName(int hero) { return Localization::Get(RowOf<HeroRow>(hero).name); }
+std::string HeroPicture(int hero) { return "figures/pieces/" + RowOf<HeroRow>(hero).figure; }
 
 std::vector<RewardCell> GainedCells(const std::vector<int>& abilities, const std::vector<int>& skills) {
     ItemEffects gained;

@@ -33,17 +33,14 @@ void SettingsPage::Refresh() {
     version = Application::Version();
 }
 
-void SettingsPage::OnMusicClick() {
+static void Switch(bool SettingsRecord::*what) {
     SettingsRecord chosen = SettingsRecord::Get();
-    chosen.musicOn = !chosen.musicOn;
+    chosen.*what = !(chosen.*what);
     SettingsRecord::Set(chosen);
 }
 
-void SettingsPage::OnSoundClick() {
-    SettingsRecord chosen = SettingsRecord::Get();
-    chosen.soundOn = !chosen.soundOn;
-    SettingsRecord::Set(chosen);
-}
+void SettingsPage::OnMusicClick() { Switch(&SettingsRecord::musicOn); }
+void SettingsPage::OnSoundClick() { Switch(&SettingsRecord::soundOn); }
 
 void SettingsPage::OnHapticsClick() {
     App::SetHapticsOn(!App::IsHapticsOn());
