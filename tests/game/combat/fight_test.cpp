@@ -2,6 +2,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/units/entity_list.h"
 #include "game/run/level_controller.h"
+#include "tests/game/win_room.h"
 #include "tests/test_world.h"
 
 #include <fmt/format.h>
@@ -60,8 +61,7 @@ TEST(FightTest, ASimplePlayerGetsUpAgainAndFindsTheGate) {
     fight.player.Play(1.5s);
     EXPECT_FALSE(Hero().dead);
 
-    for (const auto& each : EntityList::get_Instance().units) each->dead = true;
-    LevelController::get_Instance().OnRoomCleared();
+    WinRoom();
     Hero().transform.SetPosition({-1.02f, 0, 38.16f});  // beside the way out
     fight.player.Play(3s);
     EXPECT_EQ(LevelController::get_Instance().GetLevel(), 2);

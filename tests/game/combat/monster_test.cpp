@@ -177,7 +177,6 @@ TEST(MonsterTest, ControlInterruptsItsSkill) {
     EXPECT_FALSE(boss.HasStatus(EffectKind::Stun));
 }
 
-// Or it would still stand there for seconds when the hero is back.
 // In the chapters everybody has more time to see it coming, and a squire has to get away from nearer.
 TEST(MonsterTest, AClipStrikesWhenTheRowSays) {
     const struct {
@@ -199,6 +198,7 @@ TEST(MonsterTest, AClipStrikesWhenTheRowSays) {
     }
 }
 
+// Or it would still stand there for seconds when the hero is back.
 TEST(MonsterTest, EndsItsTurnWhenItHasNobodyToAttack) {
     Arena world;
     Monster& monster = world.Put(10, {0, 0, 10});

@@ -4,7 +4,6 @@
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/player_skill_set.h"
-#include "game/combat/units/entity_list.h"
 #include "game/level/level_drop_table.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
@@ -12,6 +11,7 @@
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/ui/panel_manager.h"
+#include "tests/game/win_room.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -23,10 +23,9 @@ protected:
     std::vector<RoomReward> Clear(int room, float health) {
         level.level = room - 1;
         level.NextRoom();
-        for (const auto& each : EntityList::get_Instance().units) each->dead = true;
         Hero().hp = static_cast<int>(health * static_cast<float>(Hero().maxHp));
         Hero().stats.levelUpHeal = 0;
-        EntityList::get_Instance().Find();
+        WinRoom();
         return level.waiting;
     }
     TestWorld world{"scenes/run.json"};
@@ -90,8 +89,7 @@ TEST_F(RoomRewardsTest, ATouchIsEnoughAndTheOthersLeave) {
     EXPECT_EQ(DataTable<RoomConfig>::Need(again.forcedNextRoom).kind, RoomKind::Reward);
     again.NextRoom();
     EXPECT_EQ(again.currentRoom->kind, RoomKind::Reward);
-    for (const auto& each : EntityList::get_Instance().units) each->dead = true;
-    EntityList::get_Instance().Find();
+    WinRoom();
     EXPECT_TRUE(PlayerSkillSet::Has(103));  // the first one keeps survival
 }
 

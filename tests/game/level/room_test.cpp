@@ -15,6 +15,7 @@
 #include "game/run/board_builder.h"
 #include "game/run/ground_probe.h"
 #include "game/run/level_controller.h"
+#include "tests/game/win_room.h"
 #include "tests/test_world.h"
 
 #include <filesystem>
@@ -67,9 +68,9 @@ TEST_F(RoomTest, WallsKeepTheHeroInUntilItIsCleared) {
     EXPECT_LT(run({0, 0, 50}).z, 39) << "a blow may throw him at the gate";
     EXPECT_LT(run({20, 0, 0}).x, 11);
     EXPECT_EQ(level.GetLevel(), 1);
-    for (const auto& each : EntityList::get_Instance().units) each->dead = true;
     Hero().experience.levelCap = 0;  // nothing to choose in between
     level.SpawnDrops(Hero().gameObject, {.count = 3});
+    WinRoom();
     world.Run(1.5s);
     EXPECT_EQ(board.gameObject.Get<Room>()->gateOpen, 1);
     run({0, 0, 10});
@@ -107,8 +108,7 @@ TEST_F(RoomTest, WhateverHurtsTheHeroEndsWithTheLastMonster) {
     const auto shot = Fire("seed", {.place = {0, 1, 30}, .damage = {.amount = 5, .source = monster}});
     Hero().ApplyStatusHits({StatusId::Burn, StatusId::Poison});
     world.Run(0.1s);
-    for (const auto& each : EntityList::get_Instance().units) each->dead = true;
-    level.OnRoomCleared();
+    WinRoom();
     EXPECT_TRUE(Hero().statuses.empty());
     EXPECT_FALSE(puddle->IsActive() || shot->gameObject.IsActive());
     EXPECT_EQ(Hero().TakeHit({.amount = 5}), 0) << "the gate may lead over needles";
@@ -118,8 +118,8 @@ TEST_F(RoomTest, TheLastMonstersLootFliesToTheHero) {
     level.SpawnDrops(*EntityList::get_Instance().units[0]->gameObject.Parent(), {.count = 2});
     world.Run(2s);
     EXPECT_EQ(level.roomDrops.size(), 2u);  // they wait for the others
-    for (const auto& each : EntityList::get_Instance().units) each->dead = true;
     level.SpawnDrops(Hero().gameObject, {.kind = DropKind::Health, .value = 5});
+    WinRoom();
     world.Run(3s);
     EXPECT_EQ(level.roomDrops.size(), 0u);
     EXPECT_FALSE(world.Root().GetInChildren<DropPickup>()->gameObject.IsActive());
@@ -127,8 +127,8 @@ TEST_F(RoomTest, TheLastMonstersLootFliesToTheHero) {
 
 TEST_F(RoomTest, WhoLeavesAtOnceTakesTheLootAlong) {
     Hero().transform.SetPosition({0, 0, 36});
-    for (const auto& each : EntityList::get_Instance().units) each->dead = true;
     level.SpawnDrops(Hero().gameObject, {.kind = DropKind::Item, .count = 3});
+    WinRoom();
     while (board.gameObject.Get<Room>()->gateOpen == 0) world.Run(0.02s);
     Hero().transform.SetPosition({0, 0, 41});
     world.Run(1.5s);

@@ -16,6 +16,7 @@
 #include "game/run/level_controller.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
+#include "tests/game/win_room.h"
 #include "tests/test_world.h"
 
 #include <random>
@@ -138,8 +139,7 @@ TEST_F(RunEndTest, TheGateOfTheLastRoomFinishesTheChapter) {
     level.level = 49;
     level.NextRoom();
     Hero().experience.levelCap = 0;  // nothing to choose in between
-    for (const auto& each : EntityList::get_Instance().units) each->dead = true;
-    EntityList::get_Instance().Find();
+    WinRoom();
     world.Run(3s);
     Hero().transform.SetPosition(level.blockers.at(0)->transform.Position());  // the last chest comes first
     world.Run(1s);

@@ -11,6 +11,7 @@
 #include "game/ui/popups/abilities/skill_choice_panel.h"
 #include "game/ui/popups/abilities/sliding_choice_panel.h"
 #include "game/ui/popups/run/revive_panel.h"
+#include "tests/game/win_room.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -190,13 +191,12 @@ TEST_F(RunRecordTest, ARestartSpendsNothingOfATimedSkill) {
 TEST_F(RunRecordTest, NothingThatWaitsInARoomIsLost) {
     Begin();
     Level().NextRoom();
-    for (const auto& each : EntityList::get_Instance().units) each->dead = true;
     Level().waiting = {};
     Hero().SetHp(100);
     Level().SpawnDrops(Hero().gameObject, {.kind = DropKind::Item, .count = 2});
     Level().SpawnDrops(Hero().gameObject, {.kind = DropKind::Equipment});
     Level().SpawnDrops(Hero().gameObject, {.kind = DropKind::Health, .value = 40});
-    Level().OnRoomCleared();
+    WinRoom();
     Level().SpawnRoomReward(RoomReward::Stranger);
     const int coins = Hero().experience.runCoins;
     EXPECT_GT(coins, 0);

@@ -8,6 +8,7 @@
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
+#include "tests/game/win_room.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -92,23 +93,19 @@ TEST_F(TrapTest, LogsAndTrainsTurnRoundAtTheWalls) {
 }
 
 TEST_F(TrapTest, AllRestWhenNobodyIsLeftToFight) {
-    const auto clear = [] {
-        for (const auto& each : EntityList::get_Instance().units) each->dead = true;
-        EntityList::get_Instance().Find();
-    };
     Enter("needle_beds");
     world.Run(2.5s);
     const GameObject& board = BoardBuilder::get_Instance().gameObject;
     const auto isOut = [&] { return board.GetInChildren<TrapHazard>()->gameObject.IsActive(); };
     EXPECT_TRUE(isOut());
-    clear();
+    WinRoom();
     EXPECT_FALSE(isOut());
     world.Run(2.5s);
     EXPECT_FALSE(isOut());
 
     Enter("log_slide");
     world.Run(1s);
-    clear();
+    WinRoom();
     world.Run(6s);
     EXPECT_EQ(std::abs(BoardBuilder::get_Instance().gameObject.GetInChildren<TrapHazard>()->transform.Position().x),
               10);
