@@ -10,9 +10,8 @@ class HeroAttacks : public HeroPart {
 public:
     using HeroPart::HeroPart;
 
-    // Attacks by their numbers: these in turn, and another one when the hit will be critical.
-    std::vector<int> burstPattern;
-    int burstCount = 0;
+    std::vector<int> burstPattern;         // the numbers of the attacks that take turns
+    int burstCount = 0;                    // the number of the one that comes instead when the hit will be critical
     OrderedMap<int, int> attackIndexById;  // number of the attack that an ability brings, by its id; from the prefab
 
     float specialCooldownBase = -1;  // seconds of walking until the special attack is ready; below 0: there is none

@@ -84,7 +84,7 @@ void HeroChannels::StepDash() {
         const auto hit = Physics::Raycast(middle + offset, ahead, half.z + 3, LayerMask(Layers::walker, Layers::flyer));
         if (!hit) continue;
         hero.strikes.Strike(*hit->collider->gameObject.Get<Unit>(),
-                            hero.CreateDamage({.isShot = true, .displayMode = 1}).Scale(1.5f));
+                            hero.CreateDamage({.isShot = true, .displayMode = DisplayMode::Light}).Scale(1.5f));
         return hero.EndAction();
     }
     hero.transform.SetPosition(hero.transform.Position() + ahead * (dashSpeed * DeltaTime()));

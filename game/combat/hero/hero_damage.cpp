@@ -23,13 +23,15 @@ DamageInfo PlayerController::CreateDamage(const DamageSettings& settings) {
         damage.bonusVsBoss = DataTable<SkillRow>::Need(Skills::bossHunter).amount * (level.GetLevel() / 20);
     if (settings.isShot) damage = stats.ApplyMissAndBonuses(true, std::move(damage));
 
-    if (settings.displayMode == 1) damage.Scale(stats.lightScale);
-    if (settings.displayMode == 2) damage.Scale(stats.heavyScale);
-    if (settings.displayMode == 2 && ItemEffects::HasItem(Abilities::heavyStun))
+    const bool isLight = settings.displayMode == DisplayMode::Light,
+               isHeavy = settings.displayMode == DisplayMode::Heavy;
+    if (isLight) damage.Scale(stats.lightScale);
+    if (isHeavy) damage.Scale(stats.heavyScale);
+    if (isHeavy && ItemEffects::HasItem(Abilities::heavyStun))
         damage.effect = {.kind = EffectKind::Stun,
                          .duration = DataTable<AbilityRow>::Need(Abilities::heavyStun).intValue / 1000.0f};
-    if (settings.displayMode > 0 && heroKind == HeroId::Jester) {
-        const char* sound = settings.displayMode == 1 ? Sounds::lightStrike : Sounds::heavyStrike;
+    if ((isLight || isHeavy) && heroKind == HeroId::Jester) {
+        const char* sound = isLight ? Sounds::lightStrike : Sounds::heavyStrike;
         damage.onHit.Add([sound] { SoundManager::PlaySound(sound); });
         damage.hitFx = UnitEffectKind::Strike;
     }

@@ -44,7 +44,8 @@ void HeroStrikes::Strike(Unit& unit, const DamageInfo& damage, bool markNumber) 
 void HeroStrikes::RaycastStrike(const Fan& fan, bool isHeavy, float chargePerHit) {
     const float reach = fan.rangeFactor * hero.attackRange.current;
     ShowStreak(isHeavy ? Streaks::heavy : Streaks::light, fan.halfAngle, reach);
-    DamageInfo damage = hero.CreateDamage({.isShot = true, .displayMode = isHeavy ? 2 : 1}).Scale(fan.scale);
+    const DisplayMode mode = isHeavy ? DisplayMode::Heavy : DisplayMode::Light;
+    DamageInfo damage = hero.CreateDamage({.isShot = true, .displayMode = mode}).Scale(fan.scale);
     if (chargePerHit > 0)
         damage.onHit.Add(
             [&hero = hero, chargePerHit] { hero.charge.AddCharge(chargePerHit * hero.charge.gainFactor); });
@@ -75,8 +76,8 @@ void HeroStrikes::SwingStrike(const Fan& fan, bool isCritical, bool isShort) {
 void HeroStrikes::SpawnStrike(const std::string& zone, float forwardOffset) {
     const bool isEager = ItemEffects::HasItem(Abilities::strongGroundStrike);
     if (isEager) hero.modifiers.attackRate.push_back(ItemEffects::ValueOf(Abilities::strongGroundStrike));
-    const DamageInfo damage =
-        hero.CreateDamage({.isShot = true, .displayMode = 2}).Scale(ItemEffects::ValueOf(Abilities::groundStrike));
+    const DamageInfo damage = hero.CreateDamage({.isShot = true, .displayMode = DisplayMode::Heavy})
+                                  .Scale(ItemEffects::ValueOf(Abilities::groundStrike));
     if (isEager) hero.modifiers.attackRate.pop_back();
     hero.RecalcStats();
     const Vec3 place = hero.firePoint->transform.Position() + GameUtil::Forward(hero.transform) * forwardOffset;

@@ -150,7 +150,7 @@ void SelfDestruct(Monster& monster, float fuse, float radius, const std::string&
     monster.animator->Play(States::lit);
     const Explode explode = [=, &monster, damage = DamageOf(monster, HitKind::Shot)](Vec3 place) {
         if (const auto zone = DamageZone::Leave(blast, damage, place)) {
-            zone->soundKind = 1;
+            zone->soundKind = DamageZone::SoundKind::Blast;
             zone->transform.localScale = Vec3(radius / zone->gameObject.Get<SphereCollider>()->radius);
         }
         Tweens::Start(monster.gameObject).Interval(0.5f).Callback([&monster] {

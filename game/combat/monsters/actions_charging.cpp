@@ -139,7 +139,7 @@ static void RunDown(Monster& monster, Unit& foe) {
 
 void Charge(Monster& monster, float seconds, float reach, float speed, bool hurts) {
     const auto aura = EffectPlayer::PlayByName(Prefabs::rush, monster.gameObject);
-    if (aura) monster.PlaceEffectAtAnchor(*aura, 2, 5.5f);
+    if (aura) monster.PlaceEffectAtAnchor(*aura, Anchor::Center, 5.5f);
     monster.animator->SetBool(Parameters::charging, true);
     Timeline& run = EachStep(monster, seconds, [=, &monster] {
         if (monster.GetHero()) monster.FaceHero();

@@ -31,7 +31,7 @@ void Explosive::Detonate() {
 
 void Explosive::SpawnZone() const {
     const auto zone = DamageZone::Leave(zonePrefab, damage, transform.Position());
-    if (zone && zone->mode == DamageZone::Mode::Hurts) zone->soundKind = flag ? 1 : 3;
+    if (zone) zone->soundKind = flag ? DamageZone::SoundKind::Blast : DamageZone::SoundKind::None;
 }
 
 void Explosive::SpawnComet() const {

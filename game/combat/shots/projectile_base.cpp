@@ -189,5 +189,6 @@ void ProjectileBase::SpawnGroundEffect(const std::string& zone) {
 }
 
 void ProjectileBase::SpawnBlast(const std::string& zone) {
-    if (const auto blast = LeaveZone(zone, damage)) blast->soundKind = hitSound.empty() ? 1 : 3;
+    using enum DamageZone::SoundKind;
+    if (const auto blast = LeaveZone(zone, damage)) blast->soundKind = hitSound.empty() ? Blast : None;
 }

@@ -21,6 +21,9 @@ enum class HitKind {
     Self = 41,  // cannot be reduced
 };
 
+// Of the hero's strikes.
+enum class DisplayMode { Usual, Light, Heavy };
+
 // Who deals a hit. It is known whose side he is on even when he is gone: what a monster leaves behind is no friend of
 // the hero.
 class Attacker : public Ref<Unit> {
@@ -54,9 +57,9 @@ struct DamageInfo {
     int bonusVsKind2 = 0;  // more for flyers
     int bonusVsBoss = 0;   // more for bosses, with skill 2011
 
-    Calls onHit = {};     // at the end of every hit, also a dodged one
-    int displayMode = 0;  // the hero's strikes: 1 light, 2 heavy; the number of a heavy one is marked
-    UnitEffectKind hitFx = UnitEffectKind::None;  // plays on the receiver
+    Calls onHit = {};                              // at the end of every hit, also a dodged one
+    DisplayMode displayMode = DisplayMode::Usual;  // the number of a heavy one is marked
+    UnitEffectKind hitFx = UnitEffectKind::None;   // plays on the receiver
 
     void SetKind(HitKind newKind);
     void RollModifiers();  // anew; needs a source

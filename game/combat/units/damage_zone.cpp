@@ -47,8 +47,8 @@ void DamageZone::Begin() {
     Tweens::Start(gameObject)
         .Interval(isLasting ? activeDuration : GameUtil::EffectLength(gameObject))
         .Callback([this] { ObjectPool::Recycle(gameObject); });
-    if (mode == Mode::Hurts && soundKind == 1) SoundManager::PlaySound(Sounds::blast);
-    if (mode == Mode::Hurts && soundKind == 2) SoundManager::PlaySound(Sounds::puddle);
+    if (mode == Mode::Hurts && soundKind == SoundKind::Blast) SoundManager::PlaySound(Sounds::blast);
+    if (mode == Mode::Hurts && soundKind == SoundKind::Puddle) SoundManager::PlaySound(Sounds::puddle);
     const Ref<PooledEffectGroup>& group = GameRoot::get_Instance().effectGroup;
     if (isLasting && group) group->RegisterEffect(gameObject);
 }

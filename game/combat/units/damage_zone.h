@@ -10,6 +10,7 @@ class SphereCollider;
 class DamageZone : public Component {
 public:
     enum class Mode { Hurts, Slows, Attracts };
+    enum class SoundKind { Blast = 1, Puddle, None };
 
     DamageInfo damage;
     Mode mode = Mode::Hurts;
@@ -21,8 +22,8 @@ public:
     float pushStrength = 0;    // away from its middle; units per second
     float targetPriority = 0;  // of one that attracts
     float tauntPriority = 0;   // of frost, times the unit's speed
-    int soundKind = 1;         // 1 or 2; any other is silent
-    int entryEvent = -1;       // of every AggroTrail, when somebody enters; below 0: none
+    SoundKind soundKind = SoundKind::Blast;
+    int entryEvent = -1;  // of every AggroTrail, when somebody enters; below 0: none
 
     // What it gives to whoever stays in it, each on its own clock.
     struct ZoneEffectEntry {

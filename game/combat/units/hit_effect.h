@@ -70,13 +70,16 @@ struct HitEffect {
     Ref<GameObject> effectObject = {};  // seen on the unit meanwhile
 };
 
+// Where an effect is seen on its unit.
+enum class Anchor { Feet, Top, Center };
+
 // Every kind has a row: tables/effects.json.
 struct EffectRow : ConfigRow {
     int durationMs = 0;
     float value = 0;
     std::vector<EffectKind> blockingStatuses;  // whoever has one of these is immune
-    int anchorKind = 0;                        // where it is seen: 1 top, 2 centre, else the feet
-    float baseSize = 1;                        // of a unit that it fits unscaled
+    Anchor anchorKind = Anchor::Feet;
+    float baseSize = 1;  // of a unit that it fits unscaled
 
     static const EffectRow& Of(EffectKind kind) { return DataTable<EffectRow>::Need(static_cast<int>(kind)); }
 };

@@ -104,7 +104,7 @@ public:
         int amount = 0;       // 0: the unit's attack
         bool isShot = false;  // the hero's: it may miss, and it counts
         StatusId statusId = StatusId::None;
-        int displayMode = 0;
+        DisplayMode displayMode = DisplayMode::Usual;
     };
     virtual DamageInfo CreateDamage(const DamageSettings& settings);
     DamageInfo CreateDamage() { return CreateDamage({}); }
@@ -130,7 +130,7 @@ public:
     void AddStatus(HitEffect effect, UnitEffectKind visual = UnitEffectKind::None,
                    const std::function<void()>& onAdded = {});
     void RemoveStatus(EffectKind kind);
-    void PlaceEffectAtAnchor(GameObject& effect, int anchorKind, float baseSize);
+    void PlaceEffectAtAnchor(GameObject& effect, Anchor anchor, float baseSize);
     virtual void Stun(float seconds);
     virtual void ControlKind3(float) {}       // confused
     virtual void ControlKind4(float) {}       // pinned

@@ -72,11 +72,11 @@ void Unit::TickStatuses() {
     }
 }
 
-void Unit::PlaceEffectAtAnchor(GameObject& effect, int anchorKind, float baseSize) {
+void Unit::PlaceEffectAtAnchor(GameObject& effect, Anchor anchor, float baseSize) {
     GameUtil::ScaleEffect(effect, std::max(1.0f, anchors.size / baseSize));
-    effect.transform.localPosition = anchorKind == 1   ? anchors.top
-                                     : anchorKind == 2 ? anchors.center
-                                                       : Vec3(0, 0.1f, 0);
+    effect.transform.localPosition = anchor == Anchor::Top      ? anchors.top
+                                     : anchor == Anchor::Center ? anchors.center
+                                                                : Vec3(0, 0.1f, 0);
 }
 
 // What each kind does.

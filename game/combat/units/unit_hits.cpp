@@ -71,7 +71,7 @@ static HitDisplay DisplayOf(StatusId status, HitDisplay usual) {
 Unit::Blow Unit::Weigh(const DamageInfo& damage, bool markNumber) const {
     using Style = HitDisplay::Style;
     HitDisplay display;
-    if (markNumber || damage.displayMode == 2) display.kind = HitDisplay::Kind::Marked;
+    if (markNumber || damage.displayMode == DisplayMode::Heavy) display.kind = HitDisplay::Kind::Marked;
 
     int amount = damage.amount;
     if (damage.kind != HitKind::Self) amount = static_cast<int>((1 - damageReduction) * amount);

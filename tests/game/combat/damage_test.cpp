@@ -61,7 +61,7 @@ static const struct {
     {"but not against an execution", [](Unit& it) { it.ApplyEffect({.kind = EffectKind::DeathProof, .duration = 9}); },
      [](DamageInfo& hit) { hit.execute = true; }, 100, 0, 0, Hit, Execute},
     {"fire's number", [](Unit&) {}, [](DamageInfo& hit) { hit.statusId = StatusId::Burn; }, 20, 80, 0, Burn, Status},
-    {"a heavy blow", [](Unit&) {}, [](DamageInfo& hit) { hit.displayMode = 2; }, 20, 80, 0, Marked},
+    {"a heavy blow", [](Unit&) {}, [](DamageInfo& hit) { hit.displayMode = DisplayMode::Heavy; }, 20, 80, 0, Marked},
 };
 
 TEST_F(DamageTest, TakesWhatIsLeftAfterEachRuleInItsTurn) {
