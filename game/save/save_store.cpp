@@ -114,16 +114,17 @@ bool SaveStore::WriteUnsaved() {
 std::optional<std::string> SaveStore::ReadBytes(const std::string& key) {
     if (!Has(key)) return {};
     SaveStore& store = Service<SaveStore>();
+    const std::string name = FileNameForKey(key);
     std::optional<std::string> bytes;
     if (const std::string* unsaved = store.unsaved.Find(key)) bytes = *unsaved;
-    const std::string name = FileNameForKey(key);
-    if (const auto waiting = store.disk->FindWaiting(name); waiting && !bytes) bytes = FromFile(*waiting);
-    for (const char* version : DiskWriter::versions)
+    else if (const auto waiting = store.disk->FindWaiting(name)) bytes = FromFile(*waiting);
+    for (const char* version : DiskWriter::versions) {
+        if (bytes) break;
         Guard(nullptr, "save " + key, [&] {
-            if (bytes) return;
             const auto file = ReadFile(store.PathOf(name) + version);
             if (file && !file->empty() && !(bytes = FromFile(*file))) ThrowBadData("the file is damaged");
         });
+    }
     return bytes && !bytes->empty() ? bytes : std::nullopt;
 }
 

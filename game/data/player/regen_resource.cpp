@@ -83,24 +83,24 @@ void RegenResource::SkipTime(float seconds) {
 }
 
 void RegenResource::Configure(int max, bool requiresTrustedClock, double intervalSeconds) {
-    const float passed[] = {Progress(primary), Progress(trusted)};
+    const std::pair<RegenAmount*, float> amounts[] = {{&primary, Progress(primary)}, {&trusted, Progress(trusted)}};
     const bool isLess = max >= 1 && max < definition.max;
     definition.intervalSeconds = intervalSeconds;
     definition.requiresTrustedClock = requiresTrustedClock;
     if (max >= 1) definition.max = max;
-    for (RegenAmount* each : {&primary, &trusted}) {
-        const float part = passed[each == &trusted];
-        if (part > 0 && part < 1) each->anchorMs = NowMs(*each) - static_cast<std::int64_t>(part * IntervalMs());
-        else Begin(*each);
-        if (each->value >= definition.max) each->anchorMs = 0;
+    for (const auto& [amount, passed] : amounts) {
+        if (passed > 0 && passed < 1)
+            amount->anchorMs = NowMs(*amount) - static_cast<std::int64_t>(passed * IntervalMs());
+        else Begin(*amount);
+        if (amount->value >= definition.max) amount->anchorMs = 0;
     }
     if (!isLess) Save();  // else the next change does: a month card may only seem to be over, by a wrong date
 }
 
 bool RegenResource::Tick() {
-    const bool changed = Advance();
-    if (changed) EventBus::Send(::changed, definition.id);
-    return changed;
+    if (!Advance()) return false;
+    EventBus::Send(changed, definition.id);
+    return true;
 }
 
 bool RegenResource::Advance() {

@@ -32,9 +32,8 @@ void SavedDataManager::MarkSeen(const std::string& notice) {
 }
 
 void SavedDataManager::UpdateVersion() {
-    SavedDataManager& manager = Service<SavedDataManager>();
     const int major = ResourceVersion::get_Current().major;
-    if (manager.currentVersion >= major) return;
-    manager.previousVersion = int(manager.currentVersion);
-    manager.currentVersion = major;
+    if (currentVersion >= major) return;
+    previousVersion = int(currentVersion);
+    currentVersion = major;
 }

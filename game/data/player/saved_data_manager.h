@@ -29,7 +29,7 @@ public:
     static int GetPreviousVersion() { return Service<SavedDataManager>().previousVersion; }
 
 private:
-    static void UpdateVersion();
+    void UpdateVersion();
 
     SavedValue<bool> isFirstRun{"first_run"};
     SavedValue<int> firstVersion{"first_version"};

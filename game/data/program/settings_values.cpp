@@ -8,8 +8,6 @@
 
 #include <random>
 
-int SettingsValues::TodayIndex() { return TrustedClock::TodayIndex(); }
-
 template <class T>
 static std::vector<T> ReadThresholds(const JsonField& field) {
     auto numbers = Shortcuts::Parse<std::vector<T>>(field.ToStringValue());
@@ -37,7 +35,7 @@ static std::string GenerateId() {
 void SettingsValues::CountStart() {
     if (!Service<Application>().settings.goesOn || launchCount == 0) launchCount = launchCount + 1;
     if (generatedId.Value().empty()) generatedId = GenerateId();
-    if (markDay == 0) markDay = TodayIndex() - 1;
+    if (markDay == 0) markDay = TrustedClock::TodayIndex() - 1;
     const std::int64_t now = TrustedClock::NowUnixSeconds(), tomorrow = now + 86400;
     if (firstLaunchSeconds == 0 || firstLaunchSeconds > tomorrow) firstLaunchSeconds = now;
     if (firstAppVersion.Value().empty()) firstAppVersion = Application::Version();
@@ -51,7 +49,7 @@ void SettingsValues::CountStart() {
 }
 
 void SettingsValues::CountActiveDay() {
-    const int today = TodayIndex();
+    const int today = TrustedClock::TodayIndex();
     if (previousActiveDay == 0) previousActiveDay = today;
     if (TrustedClock::Mended(lastActiveDay) >= today) return;
     if (lastActiveDay != 0) previousActiveDay = int(lastActiveDay);
@@ -59,8 +57,8 @@ void SettingsValues::CountActiveDay() {
 }
 
 void SettingsValues::DailyRollover() {
-    if (TrustedClock::Mended(dayStartDay) >= TodayIndex()) return;
-    dayStartDay = TodayIndex();
+    if (TrustedClock::Mended(dayStartDay) >= TrustedClock::TodayIndex()) return;
+    dayStartDay = TrustedClock::TodayIndex();
     dayStartPlayTime = PerFrameCallbacker::get_PlayTimeSeconds();
 }
 
@@ -99,13 +97,13 @@ int SettingsValues::GetDaysBetweenStoredDays() {
 
 void SettingsValues::MarkDay(int dayIndex, int daysSinceFirst) {
     SettingsValues& values = Service<SettingsValues>();
-    values.markDay = TodayIndex();
+    values.markDay = TrustedClock::TodayIndex();
     if (values.firstMarkDayIndex == 0) values.firstMarkDayIndex = dayIndex;
     if (values.firstMarkDaysSinceFirst == 0) values.firstMarkDaysSinceFirst = daysSinceFirst;
 }
 
 int SettingsValues::GetDaysSinceMarkDay() {
-    return DaysBetween(TrustedClock::Mended(Service<SettingsValues>().markDay), TodayIndex());
+    return DaysBetween(TrustedClock::Mended(Service<SettingsValues>().markDay), TrustedClock::TodayIndex());
 }
 
 // Its number from `first` on, or 0 when not even the first threshold is reached.

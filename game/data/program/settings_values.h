@@ -41,7 +41,6 @@ public:
     SavedValue<int> firstMarkDaysSinceFirst{"first_mark_days"};
 
 private:
-    static int TodayIndex();
     void CountStart();
     void CountActiveDay();
     void DailyRollover();

@@ -5,10 +5,11 @@
 #include "game/online/switches/names.h"
 
 bool CachedCondition::Evaluate() {
+    constexpr double pause = 10.1;  // seconds of play
     CachedCondition& own = OnDemand<CachedCondition>();
     const double now = PerFrameCallbacker::get_PlayTimeSeconds();
-    if (own.last != 0 && now - own.last <= 10) return own.value;
-    own.last = now + 0.1f;
+    if (own.last && now - *own.last <= pause) return own.value;
+    own.last = now;
     const std::string condition = ConfigSwitches::Get<std::string>(Switches::adFreeWhen);
     const bool isOff = condition.empty() || condition == "off";
     return own.value = !isOff && ConditionEvaluator::Evaluate(condition).value_or(false);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 // Whether this player gets his prizes without ads, as the server has it. Worked out every ten seconds of play at most, since
 // everybody who shows ads asks.
 class CachedCondition {
@@ -7,6 +9,6 @@ public:
     static bool Evaluate();
 
 private:
-    double last = 0;  // seconds of play; 0: never
+    std::optional<double> last;  // seconds of play
     bool value = false;
 };

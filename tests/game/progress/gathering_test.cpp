@@ -2,6 +2,7 @@
 #include "game/data/player/counter_store.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
+#include "tests/game/skip_time.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -13,8 +14,7 @@ protected:
         world.Run(0.02s);  // then the time is known
     }
     void Pass(std::chrono::duration<double> time) {
-        Service<Clock>().sinceBoot += time.count();
-        Service<Clock>().date += time.count();
+        SkipTime(time.count());
         world.Run(0.04s);
     }
 

@@ -1,5 +1,4 @@
 #include "engine/base/assets.h"
-#include "engine/base/clock.h"
 #include "game/data/player/saved_data_manager.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
@@ -7,13 +6,8 @@
 #include "game/progress/heroes/hero_joins.h"
 #include "game/progress/one_time_gifts.h"
 #include "game/progress/reward_grant.h"
+#include "tests/game/skip_time.h"
 #include "tests/test_world.h"
-
-static void Wait(double seconds) {
-    Service<Clock>().sinceBoot += seconds;
-    Service<Clock>().date += seconds;
-}
-constexpr double day = 86400;
 
 // Each of them waits until it is taken, and comes once.
 TEST(OneTimeGifts, AreForThoseWhoHadTheGameBefore) {
@@ -86,7 +80,7 @@ TEST(HeroJoins, OneComesEachDay) {
             told += fmt::format("{}:{}", today, hero) + (HeroJoins::Answer(hero) ? "! " : " ");
             EXPECT_FALSE(HeroJoins::Answer(hero));  // pressed twice
         }
-        Wait(day);
+        SkipTime(86400);
         world.Restart();
         world.Run(0.1s);
     }

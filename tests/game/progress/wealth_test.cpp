@@ -1,5 +1,4 @@
 #include "engine/base/assets.h"
-#include "game/framework/trusted_clock.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_purchases.h"
@@ -9,6 +8,7 @@
 #include "game/progress/reward_grant.h"
 #include "game/progress/tasks.h"
 #include "game/run/game_root.h"
+#include "tests/game/skip_time.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -387,7 +387,6 @@ TEST_F(WealthTest, AWeekAddsUp) {
                   DayCounterKeys::GetTotal(Counter::CoinsEarned) - DayCounterKeys::GetTotal(Counter::CoinsSpent));
         EXPECT_EQ(GameDataManager::GetGems(),
                   DayCounterKeys::GetTotal(Counter::GemsEarned) - DayCounterKeys::GetTotal(Counter::GemsSpent));
-        Service<Clock>().sinceBoot += 86400;
-        Service<Clock>().date += 86400;
+        SkipTime(86400);
     }
 }

@@ -48,6 +48,7 @@
 #include "game/ui/popups/run/skill_card_panel.h"
 #include "game/ui/popups/run/skill_offer_panel.h"
 #include "game/ui/widgets/guide_mask.h"
+#include "tests/game/skip_time.h"
 
 #include <filesystem>
 
@@ -61,17 +62,13 @@ void BusyPlayer::PlayForAWeek() {
     LookAround();
     for (int day = 0; day < 8; ++day) {
         TakeGifts();
-        SkipTime(24h);
+        SkipTime(86400);
+        world.Run(0.04s);
     }
     GoShopping();
     ImproveGear();
     BeginARun();
     MeetStrangers();
-}
-
-void BusyPlayer::SkipTime(std::chrono::duration<double> time) {
-    Service<Clock>().sinceBoot += time.count(), Service<Clock>().date += time.count();
-    world.Run(0.04s);
 }
 
 void BusyPlayer::CloseWhateverOpens(int seconds) {

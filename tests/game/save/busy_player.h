@@ -10,7 +10,6 @@ public:
     void PlayForAWeek();  // and closes the game in the middle of a run
 
 private:
-    void SkipTime(std::chrono::duration<double> time);
     void CloseWhateverOpens(int seconds);
     void GoOnline();
     void UseThePublishersServices();

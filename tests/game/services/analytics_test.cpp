@@ -1,9 +1,9 @@
 #include "game/services/analytics.h"
-#include "engine/base/clock.h"
 #include "game/combat/units/entity_list.h"
 #include "game/level/run_end.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/level_controller.h"
+#include "tests/game/skip_time.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -74,7 +74,7 @@ TEST_F(AnalyticsTest, DaysAreCountedOnce) {
     world.Run(0.1s);
     EXPECT_EQ(Analytics::GetDayIndex(), 1);
     EXPECT_EQ(After([] { Analytics::Init(false); }), "session ");
-    Service<Clock>().sinceBoot += 86400, Service<Clock>().date += 86400;
+    SkipTime(86400);
     EXPECT_EQ(After([&] { Analytics::Init(false), world.Run(0.1s); }), "session day_2 [session_start] ");
     EXPECT_EQ(Analytics::GetDaysSinceFirst(), 2);
 }

@@ -1,4 +1,3 @@
-#include "engine/base/clock.h"
 #include "game/data/player/counter_store.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/config_table_loader.h"
@@ -9,6 +8,7 @@
 #include "game/progress/shop/shop_chests.h"
 #include "game/progress/shop/shop_products.h"
 #include "game/progress/shop/timed_offer.h"
+#include "tests/game/skip_time.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -16,7 +16,7 @@ class ShopTest : public testing::Test {
 protected:
     ShopTest() { world.Run(0.02s); }
     void Pass(double seconds) {
-        Service<Clock>().sinceBoot += seconds, Service<Clock>().date += seconds;
+        SkipTime(seconds);
         world.Run(0.04s);
     }
     void PassDays(int days) { Pass(days * 86400.0); }

@@ -13,6 +13,7 @@
 #include "game/ui/popups/gifts/level_reward_road.h"
 #include "game/ui/popups/gifts/task_panel.h"
 #include "game/ui/popups/rewards/reward_list_view.h"
+#include "tests/game/skip_time.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -48,11 +49,7 @@ protected:
         world.Run(0.5s);
         if (PanelManager::Top<RewardListView>()) PanelManager::PopPanel();
     }
-    void LookOnPastMidnight() {
-        const int seconds = CounterStore::SecondsUntilNextDay() + 1;
-        Service<Clock>().sinceBoot += seconds;
-        Service<Clock>().date += seconds;
-    }
+    void LookOnPastMidnight() { SkipTime(CounterStore::SecondsUntilNextDay() + 1); }
     static void FinishTasks() {
         for (const auto& [id, state] : Tasks::GetDailyTasks()) {
             const DailyTaskRow& row = *DataTable<DailyTaskRow>::Get(id);

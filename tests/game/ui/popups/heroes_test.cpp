@@ -16,6 +16,7 @@
 #include "game/ui/popups/heroes/hero_page.h"
 #include "game/ui/popups/heroes/hero_panels.h"
 #include "game/ui/popups/upgrades/upgrade_panel.h"
+#include "tests/game/skip_time.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -361,7 +362,7 @@ TEST(HeroesAtHome, TwoWeeksAddUp) {
         }
         ExpectWhatIsLeft(meeples);
         EXPECT_EQ(player().selection, hero);
-        Service<Clock>().sinceBoot += 86400, Service<Clock>().date += 86400;
+        SkipTime(86400);
     }
     EXPECT_EQ(player().idLevels.Value()[hero].level, announced);
     EXPECT_GT(announced, 5);

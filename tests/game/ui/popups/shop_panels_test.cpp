@@ -1,4 +1,3 @@
-#include "engine/base/clock.h"
 #include "engine/ui/controls.h"
 #include "game/data/player/regen_resource.h"
 #include "game/progress/activity_calendar.h"
@@ -22,6 +21,7 @@
 #include "game/ui/popups/shop/shop_panel.h"
 #include "game/ui/popups/shop/shortage.h"
 #include "game/ui/toast.h"
+#include "tests/game/skip_time.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -186,7 +186,7 @@ TEST_F(ShopPanels, TheMonthCardIsBoughtAndItsGiftTaken) {
     EXPECT_EQ(card.mode, Gift);
     Press("Claim");
     EXPECT_EQ(GameDataManager::GetGems(), 500 + 88);
-    Service<Clock>().sinceBoot += 25 * 86400, Service<Clock>().date += 25 * 86400;
+    SkipTime(25 * 86400);
     Open<HomeActivityBanner>(PanelId::MonthCard);
     EXPECT_EQ(card.mode, Gift);
     Press("Claim");
@@ -217,7 +217,7 @@ TEST_F(ShopPanels, AnOfferEndsWithItsHourButForWhoeverLooksAtIt) {
     EXPECT_EQ(card.panel, PanelId::ProductOffer);
     auto& offer = Open<ProductOfferPanel>(*card.panel);
     const auto wait = [&](int seconds) {
-        Service<Clock>().sinceBoot += seconds, Service<Clock>().date += seconds;
+        SkipTime(seconds);
         world.Run(0.1s);
     };
     wait(3600);
