@@ -28,7 +28,7 @@
 #include <fmt/format.h>
 
 void HomeScreen::Awake() {
-    EventBus::Listen(this, Events::openPage, [this](HomePage wanted) { SelectPage(wanted); });
+    EventBus::Listen(this, Events::openPage, [this](int wanted) { SelectPage(wanted); });
     EventBus::Listen(this, Events::menuHidden, [this](bool hidden) {
         fullViews += hidden ? 1 : -1;
         barsHidden = fullViews > 0;
@@ -56,7 +56,7 @@ void HomeScreen::StayOutside(int before) {
 }
 
 void HomeScreen::Refresh() {
-    const bool isLocked = page == static_cast<int>(HomePage::Upgrades) && !IsUpgradesTabOpen();
+    const bool isLocked = page == HomePage::Upgrades && !IsUpgradesTabOpen();
     if (shownPage >= 0 && page != shownPage && isLocked) StayOutside(shownPage);
     const int before = std::exchange(shownPage, page);
     if (before >= 0 && before != page) SoundManager::PlaySound(Sounds::tab);
@@ -67,15 +67,15 @@ void HomeScreen::Refresh() {
 }
 
 void HomeScreen::LookAtTabs() {
-    for (int i = 0; i < std::ssize(tabs); ++i) tabs[i].Refresh(HomePage(i), i != page);
-    languageIsNew &= page != static_cast<int>(HomePage::Settings);  // there he sees it
+    for (int i = 0; i < std::ssize(tabs); ++i) tabs[i].Refresh(i, i != page);
+    languageIsNew &= page != HomePage::Settings;  // there he sees it
     tabs.back().marker = languageIsNew;
 }
 
 void HomeScreen::LookAtLock() {
     const bool isOpen = IsUpgradesTabOpen();
-    if (isOpen && !upgradesShown && page == static_cast<int>(HomePage::Upgrades)) EndUnlock();  // he was faster
-    HomeTabButton& upgrades = tabs[static_cast<int>(HomePage::Upgrades)];
+    if (isOpen && !upgradesShown && page == HomePage::Upgrades) EndUnlock();  // he was faster
+    HomeTabButton& upgrades = tabs[HomePage::Upgrades];
     upgrades.isLocked = !isOpen || !upgradesShown;
     upgrades.isOpening = isOpen && !upgradesShown && !IsCovered();
 }

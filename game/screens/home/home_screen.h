@@ -7,12 +7,12 @@
 // Where the player is between two runs: five pages side by side, the tabs that lead to them, and what he has.
 class HomeScreen : public Screen {
 public:
-    int page = static_cast<int>(HomePage::Battle);
+    int page = HomePage::Battle;
     bool barsHidden = false;  // while a full view wants their place
     int levelRewards = 0;     // that wait
     std::vector<HomeTabButton> tabs = std::vector<HomeTabButton>(5);
 
-    void SelectPage(HomePage wanted) { page = static_cast<int>(wanted); }
+    void SelectPage(int wanted) { page = wanted; }  // a HomePage
     void OpenShop(const std::string& shelf);
     void OpenCounterPanel();  // knows today's refills, so it waits for the time
     void RefreshFeatureBadge();

@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-void HomeTabButton::Refresh(HomePage page, bool isElsewhere) {
+void HomeTabButton::Refresh(int page, bool isElsewhere) {
     const bool costsGems = RewardVideoOffer::HowToPay(Offers::shopChest) == RewardVideoOffer::Pay::Gems;
     if (page == HomePage::Shop) marker = isElsewhere && !costsGems && IsAnyChestReady();
     if (page == HomePage::Heroes) {

@@ -9,5 +9,5 @@ struct HomeTabButton {
     bool marker = false;     // something is new, or can be had
     bool isShaking = false;  // so that nobody overlooks it from another page
 
-    void Refresh(HomePage page, bool isElsewhere);
+    void Refresh(int page, bool isElsewhere);  // a HomePage; the player looks at another one
 };

@@ -62,7 +62,7 @@ void MainMenu::LeadOn() {
 
 static bool IsOnScreen(const MainMenu& menu) {
     const auto home = menu.gameObject.GetInParents<HomeScreen>();
-    return !home || home->page == static_cast<int>(HomePage::Battle);
+    return !home || home->page == HomePage::Battle;
 }
 
 void MainMenu::Refresh() {

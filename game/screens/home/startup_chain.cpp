@@ -165,7 +165,7 @@ void StartupChain::Update() {
     const HomeScreen& home = *gameObject.Get<HomeScreen>();
     const bool isCovered = home.IsCovered();
     if (std::exchange(wasCovered, isCovered) && !isCovered) TryShowNextPopup();
-    if (isCovered || isComing || home.page != static_cast<int>(HomePage::Battle)) hasPointed = false;
+    if (isCovered || isComing || home.page != HomePage::Battle) hasPointed = false;
     else if (!hasPointed && !home.IsLockOpening()) hasPointed = true, ShowHints();
 }
 

@@ -171,7 +171,7 @@ TEST_F(HomeTest, WhoHasFinishedAChapterIsSeenThereBeforeTheNextOneOpens) {
         ASSERT_FALSE(hint.IsActive()) << "it would darken what opens";
         world.Run(0.1s);
     }
-    EXPECT_FALSE(world.The<HomeScreen>().tabs[static_cast<std::size_t>(HomePage::Upgrades)].isLocked);
+    EXPECT_FALSE(world.The<HomeScreen>().tabs[HomePage::Upgrades].isLocked);
     world.Run(0.5s);
     EXPECT_TRUE(hint.IsActive());
 }
@@ -190,7 +190,7 @@ TEST_F(HomeTest, PointsAtTheHeroesOnceThereIsGearToWear) {
     world.Run(1s);
     EXPECT_TRUE(guide.IsActive());
     world.Play("tap 216 60; run 0.5");
-    EXPECT_EQ(world.The<HomeScreen>().page, static_cast<int>(HomePage::Heroes));
+    EXPECT_EQ(world.The<HomeScreen>().page, HomePage::Heroes);
     EXPECT_FALSE(guide.IsActive());
 }
 
@@ -242,7 +242,7 @@ TEST_F(HomeTest, EscapeAsksWhetherToQuit) {
 TEST_F(HomeTest, TabsLeadToTheirPagesAndTellWhatIsNew) {
     const auto& home = world.The<HomeScreen>();
     const auto tab = [&](const char* name) { return world.Root().FindBelow("Tabs")->FindBelow(name); };
-    const HomeTabButton& shop = home.tabs[static_cast<std::size_t>(HomePage::Shop)];
+    const HomeTabButton& shop = home.tabs[HomePage::Shop];
     EXPECT_TRUE(shop.marker) << "a chest is ready, for a video";
     RemoteConfig::Get(1)->mode = 0;  // there are none, so it costs gems
     world.Run(0.6s);
@@ -254,17 +254,17 @@ TEST_F(HomeTest, TabsLeadToTheirPagesAndTellWhatIsNew) {
     world.Sounds();
     world.Click(*tab("Shop")->Get<Button>());
     world.Run(0.5s);
-    EXPECT_EQ(home.page, static_cast<int>(HomePage::Shop));
+    EXPECT_EQ(home.page, HomePage::Shop);
     EXPECT_EQ(menu.modeDropDown->Size().y, 0) << "the list of series closes behind who leaves";
     EXPECT_EQ(world.Sounds(), "tab ");
     world.Click(*tab("Upgrades")->Get<Button>());
     world.Run(0.1s);
-    EXPECT_EQ(home.page, static_cast<int>(HomePage::Shop));  // it is locked
+    EXPECT_EQ(home.page, HomePage::Shop);  // it is locked
     GameDataManager::SetFlag(Opened::UpgradesTab);
     world.Run(1.2s);
     EXPECT_FALSE(tab("Upgrades")->Find("Lock")->IsActive());
     EventBus::Send(Events::openPage, HomePage::Upgrades);
-    EXPECT_EQ(home.page, static_cast<int>(HomePage::Upgrades));
+    EXPECT_EQ(home.page, HomePage::Upgrades);
 
     EXPECT_FALSE(tab("Heroes")->Find("Marker")->IsActive());
     GameDataManager::UnlockRecord(HeroId::Smith);

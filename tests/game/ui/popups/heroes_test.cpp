@@ -137,7 +137,7 @@ TEST_F(HeroesTest, AHeroJoinsForGems) {
     EXPECT_FALSE(page.gameObject.IsActive());
     const HomeScreen& home = world.The<HomeScreen>();
     EXPECT_FALSE(home.barsHidden);
-    EXPECT_EQ(home.page, static_cast<int>(HomePage::Battle));
+    EXPECT_EQ(home.page, HomePage::Battle);
 }
 
 TEST_F(HeroesTest, AGuestComesForOneRunAndPaysOnce) {
@@ -174,7 +174,7 @@ TEST_F(HeroesTest, ACardUnfoldsAndFoldsUpAgain) {
 TEST_F(HeroesTest, TheBadgeOfTheTabLeadsToAHero) {
     const auto hasBadge = [&] {
         world.Run(0.6s);
-        return world.The<HomeScreen>().tabs[static_cast<std::size_t>(HomePage::Heroes)].marker;
+        return world.The<HomeScreen>().tabs[HomePage::Heroes].marker;
     };
     GameDataManager::AddExperience(900);  // opens an ability for everybody
     EXPECT_TRUE(GameDataManager::HasUnseenUnlock());
