@@ -44,8 +44,7 @@ void LevelController::SpawnDrops(const GameObject& origin, const Drops& drops) {
         {DropKind::Die, Sounds::gem}, {DropKind::Meeple, Sounds::gem},
     };
     for (int i = 0; i < drops.count; ++i) {
-        const auto object = ObjectPool::Spawn(fmt::format(Prefabs::drop, MemberName(drops.kind)),
-                                              PooledEffectGroup::get_Instance().effectHolder);
+        const auto object = PooledEffectGroup::Spawn(fmt::format(Prefabs::drop, MemberName(drops.kind)));
         if (!object) break;
         DropPickup& pickup = *object->Get<DropPickup>();
         pickup.value = drops.value;

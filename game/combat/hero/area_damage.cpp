@@ -10,7 +10,7 @@
 #include "game/run/names.h"
 
 void AreaDamage::Leave(Mode mode, Vec3 place) {
-    const auto object = ObjectPool::Spawn(Prefabs::landingArea, PooledEffectGroup::get_Instance().effectHolder, place);
+    const auto object = PooledEffectGroup::Spawn(Prefabs::landingArea, place);
     if (!object) return;
     AreaDamage& area = *object->Get<AreaDamage>();
     area.mode = mode;
@@ -19,7 +19,7 @@ void AreaDamage::Leave(Mode mode, Vec3 place) {
 
 void AreaDamage::Begin() {
     gameObject.Get<SphereCollider>()->radius = radius;
-    Tweens::Start(gameObject).Interval(lifetime).Callback([this] { ObjectPool::Recycle(gameObject); });
+    ObjectPool::RecycleAfter(gameObject, lifetime);
     if (mode == Mode::Blast) FireSparks();
 }
 

@@ -13,8 +13,6 @@
 #include "game/core/geometry.h"
 #include "game/run/names.h"
 
-#include <limits>
-
 // Its clip, its effect and its timeline have the same name.
 Timeline& HeroChannels::Begin(const std::string& name, float seconds) {
     hero.canAttack = false;
@@ -33,14 +31,13 @@ void HeroChannels::EnterSkillPose() {
 void HeroChannels::ApplyEndlessStatus(EffectKind kind) {
     if (endlessStatus != EffectKind::None) hero.RemoveStatus(endlessStatus);
     endlessStatus = kind;
-    hero.ApplyEffect({.kind = kind, .duration = std::numeric_limits<float>::infinity()});
+    hero.ApplyEffect({.kind = kind, .duration = forEver});
 }
 
 void HeroChannels::End() {
     const bool hasDashed = std::exchange(dashActive, false);
     if (std::exchange(spinActive, false) || hasDashed) {
-        for (const char* each : {Channels::spin, Channels::dash})
-            if (const Ref<Timeline> running = hero.tweens[each]) running->Kill();
+        for (const char* each : {Channels::spin, Channels::dash}) hero.EndMovement(each);
         hero.animator->Play(States::idle);
     }
     if (hasDashed) hero.charge.AddCharge(hero.charge.gainFactor * 15);

@@ -149,7 +149,7 @@ void HeroElements::FanStrike(const HitEffect& effect) {
 
     std::vector<Ref<GameObject>> beams;
     for (int i = 0; i <= fan.beams; ++i) {
-        const auto beam = ObjectPool::Spawn(Prefabs::beam, PooledEffectGroup::get_Instance().effectHolder);
+        const auto beam = PooledEffectGroup::Spawn(Prefabs::beam);
         if (!beam) break;
         const float yaw = i * 2 * fan.halfAngle / fan.beams - fan.halfAngle;
         const Vec3 way = FromEuler({0, yaw, 0}) * GameUtil::Forward(hero.transform);

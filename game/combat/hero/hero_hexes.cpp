@@ -69,8 +69,8 @@ void HeroHexes::DrainLife() {
         const int amount = RoundToInt(Service<Random>().Range(0.8f, 1.2f) * strength);
         sum += amount;
         each->TakeHit({.amount = amount, .source = hero, .showHitReaction = false, .ignoreHitCooldown = true});
-        const auto drop = ObjectPool::Spawn(Prefabs::drainedLife, PooledEffectGroup::get_Instance().effectHolder,
-                                            GameUtil::WithY(each->transform.Position(), 1));
+        const auto drop =
+            PooledEffectGroup::Spawn(Prefabs::drainedLife, GameUtil::WithY(each->transform.Position(), 1));
         if (!drop) continue;
         const auto fly = [this, drop] {
             const Vec3 goal = GameUtil::WithY(hero.transform.Position(), 1);

@@ -61,8 +61,7 @@ void HeroOrbs::LaunchElementOrbs(const Unit& target, float factor) {
     const int damage = static_cast<int>(hero.attack.current * (factor * (count / 2 + 1) / count));
     float delay = 0;
     for (const StatusId each : orbs) {
-        const auto orb = ObjectPool::Spawn(fmt::format(Prefabs::orb, MemberName(each)),
-                                           PooledEffectGroup::get_Instance().effectHolder);
+        const auto orb = PooledEffectGroup::Spawn(fmt::format(Prefabs::orb, MemberName(each)));
         if (!orb) return;
         orb->Get<MotionStep>()->Apply(each, hero, damage, MotionStep::Mode::Still);
         const Quat turn = FromEuler({0, static_cast<float>(Service<Random>().Range(-30, 30)), 0});

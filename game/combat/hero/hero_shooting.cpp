@@ -52,8 +52,7 @@ void HeroShooting::SummonShadow() {
     const Vec3 place = hero.transform.Position();
     const Vec3 side(place.x > 0 ? -1.4f : 1.4f, 0, 0);
     const auto shadow =
-        ObjectPool::Spawn(fmt::format(Prefabs::shadow, hero.heroKind), PooledEffectGroup::get_Instance().effectHolder,
-                          place + side, hero.transform.Rotation());
+        PooledEffectGroup::Spawn(fmt::format(Prefabs::shadow, hero.heroKind), place + side, hero.transform.Rotation());
     if (!shadow) return;
     if (hero.HasTarget()) GameUtil::LookAt(shadow->transform, hero.currentTarget->transform.Position());
     const auto repeat = [this, shadow] {

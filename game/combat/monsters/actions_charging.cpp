@@ -20,7 +20,7 @@
 #include <glm/geometric.hpp>
 
 void ChargeForward(Monster& monster) {
-    if (const auto& last = monster.tweens["action"]) last->Kill();
+    monster.EndMovement("action");
     monster.tweens["action"] = EachStep(monster, 50, [&monster] { monster.mover->Drive(); });
 }
 
@@ -107,7 +107,7 @@ void LapRun(Monster& monster, float speed, int laps) {
                 way += FromEuler({0, angle - 90, 0}) * Vec3(0, 0, 1);
         Push(monster, (way == Vec3(0) ? Vec3(1, 0, 0) : way) * speed);
     };
-    *run = WithoutPushes(monster, EachStep(monster, std::numeric_limits<float>::infinity(), step));
+    *run = WithoutPushes(monster, EachStep(monster, forEver, step));
 }
 
 void SetDashState(Monster& monster, bool on) {
@@ -170,9 +170,8 @@ void Shove(Monster& monster, float reach) {
     for (const auto& each : FoesAround(monster, reach, 135)) {
         Unit& foe = *each;
         const Vec3 away = GameUtil::Direction(foe.transform.Position() - monster.transform.Position());
-        auto& push = foe.tweens["push"];
-        if (push) push->Kill();
-        push = Tweens::Start(foe.gameObject).FixedStep().Interval(0.15f).OnUpdate([&foe, away] {
+        foe.EndMovement("push");
+        foe.tweens["push"] = Tweens::Start(foe.gameObject).FixedStep().Interval(0.15f).OnUpdate([&foe, away] {
             Push(foe, GameUtil::WithY(away, 0) * 20.0f);
         });
     }

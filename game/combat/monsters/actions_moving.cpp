@@ -11,8 +11,6 @@
 
 #include <glm/geometric.hpp>
 
-constexpr float endlessly = std::numeric_limits<float>::infinity();
-
 void MoveToRandomPoint(Monster& monster) { monster.mover->MoveTo(monster.PickMovePoint()); }
 
 void MoveTowardHero(Monster& monster, float chance) {
@@ -24,7 +22,7 @@ void MoveTowardHero(Monster& monster, float chance) {
 
 // Who attacks by clips does so as soon as the hero is near; timelines have their own time.
 void StartChase(Monster& monster) {
-    monster.tweens["action"] = EachStep(monster, endlessly, [&monster] {
+    monster.tweens["action"] = EachStep(monster, forEver, [&monster] {
         if (!monster.HasLivingTarget()) return;
         const Vec3 hero = monster.GetHero()->transform.Position();
         const bool isNear = glm::distance(hero, monster.transform.Position()) < monster.attackRange.current;

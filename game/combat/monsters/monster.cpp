@@ -86,8 +86,7 @@ void Monster::TakeMover() {
 // Of the room's modifiers, and of what the hero has taken on or brought along.
 void Monster::TakeCurses() {
     for (const int id : LevelController::get_Instance().offers)
-        if (DataTable<ModifierRow>::Need(id).kind == 1)
-            ApplyEffect({.kind = EffectKind{id}, .duration = std::numeric_limits<float>::infinity()});
+        if (DataTable<ModifierRow>::Need(id).kind == 1) ApplyEffect({.kind = EffectKind{id}, .duration = forEver});
     SetHp(RoundToInt((1 - PlayerSkillSet::OwnedFactor(Skills::weakMonsters)) * hp));
     attack.baseValue = RoundToInt((1 - PlayerSkillSet::OwnedFactor(Skills::tameMonsters)) * attack.baseValue);
 }

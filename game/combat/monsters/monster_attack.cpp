@@ -44,11 +44,11 @@ void Monster::BeginState(MonsterState state) {
 }
 
 void Monster::StopActions() {
-    if (const auto& dash = tweens["dash"]) {
-        dash->Kill();
+    if (tweens["dash"]) {
+        EndMovement("dash");
         EndDash();
     }
-    if (const auto& action = tweens["action"]) action->Kill();
+    EndMovement("action");
     if (mover) mover->Stop();
 }
 

@@ -84,7 +84,7 @@ void Monster::PlayHitReaction() {
 }
 
 void Monster::SetSlowed(bool slowed) {
-    if (slowed) AddStatus({.kind = EffectKind::Frost, .duration = std::numeric_limits<float>::infinity()});
+    if (slowed) AddStatus({.kind = EffectKind::Frost, .duration = forEver});
     else RemoveStatus(EffectKind::Frost);
 }
 
@@ -141,13 +141,13 @@ void Monster::StatusDamage(StatusId id, float fraction, float radius) {
 }
 
 static void DrawBolt(const Monster& from, const Unit& to) {
-    const auto bolt = ObjectPool::Spawn(Prefabs::lightning, PooledEffectGroup::get_Instance().effectHolder);
+    const auto bolt = PooledEffectGroup::Spawn(Prefabs::lightning);
     if (!bolt) return;
     LightningLine& line = *bolt->Get<LightningLine>();
     line.startObject = from.gameObject;
     line.endObject = to.gameObject;
     line.height = to.anchors.center.y;
-    Tweens::Start(bolt).Interval(0.3f).Callback([bolt] { ObjectPool::Recycle(*bolt); });
+    ObjectPool::RecycleAfter(*bolt, 0.3f);
 }
 
 // It jumps to all others around, but starts only once at a time from each.

@@ -10,8 +10,7 @@
 #include "game/core/sound_manager.h"
 
 Ref<Explosive> Explosive::Drop(const std::string& prefab, const DamageInfo& damage, Vec3 place) {
-    const auto object =
-        ObjectPool::Spawn(prefab, PooledEffectGroup::get_Instance().effectHolder, GameUtil::WithY(place, 0.2f));
+    const auto object = PooledEffectGroup::Spawn(prefab, GameUtil::WithY(place, 0.2f));
     const Ref<Explosive> explosive = object ? object->Get<Explosive>() : nullptr;
     if (explosive) explosive->damage = damage;
     return explosive;

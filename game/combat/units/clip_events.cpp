@@ -28,13 +28,10 @@ void PlayChildEffect(ActorBase& actor, int index) {
 
 void SpawnAfterimage(ActorBase& actor, const std::string& name) {
     const Transform& body = actor.animator->transform;  // which the clip moves
-    const auto image =
-        ObjectPool::Spawn(name, PooledEffectGroup::get_Instance().effectHolder, body.Position(), body.Rotation());
+    const auto image = PooledEffectGroup::Spawn(name, body.Position(), body.Rotation());
     const auto animator = image ? image->GetInChildren<Animator>() : nullptr;
     if (!animator) return;
     animator->speed = actor.animator->StateSpeed() * actor.animator->speed;
     animator->Play(name);
-    Tweens::Start(image).Interval(GameUtil::GetClipLength(animator, name) / animator->speed).Callback([image] {
-        ObjectPool::Recycle(*image);
-    });
+    ObjectPool::RecycleAfter(*image, GameUtil::GetClipLength(animator, name) / animator->speed);
 }

@@ -14,7 +14,7 @@
 #include "game/run/names.h"
 
 Ref<DamageZone> DamageZone::Leave(const std::string& prefab, const DamageInfo& damage, Vec3 place, Quat rotation) {
-    const auto object = ObjectPool::Spawn(prefab, PooledEffectGroup::get_Instance().effectHolder, place, rotation);
+    const auto object = PooledEffectGroup::Spawn(prefab, place, rotation);
     const Ref<DamageZone> zone = object ? object->Get<DamageZone>() : nullptr;
     if (zone) zone->SetDamageInfo(damage);
     return zone;
@@ -44,9 +44,7 @@ void DamageZone::Begin() {
 
     const bool isLasting = GameUtil::HasLoopingParticles(gameObject);
     GameUtil::PlayEffect(gameObject);
-    Tweens::Start(gameObject)
-        .Interval(isLasting ? activeDuration : GameUtil::EffectLength(gameObject))
-        .Callback([this] { ObjectPool::Recycle(gameObject); });
+    ObjectPool::RecycleAfter(gameObject, isLasting ? activeDuration : GameUtil::EffectLength(gameObject));
     if (mode == Mode::Hurts && soundKind == SoundKind::Blast) SoundManager::PlaySound(Sounds::blast);
     if (mode == Mode::Hurts && soundKind == SoundKind::Puddle) SoundManager::PlaySound(Sounds::puddle);
     const Ref<PooledEffectGroup>& group = GameRoot::get_Instance().effectGroup;

@@ -50,6 +50,8 @@ enum class EffectKind {
 // The four statuses that attacks can carry.
 enum class StatusId { None, Poison = 1006, Burn, Frost, Lightning };
 
+constexpr float forEver = std::numeric_limits<float>::infinity();  // as a duration
+
 struct HitEffect {
     EffectKind kind = EffectKind::None;
     float value = 0;     // strength, share or count, as the kind has it

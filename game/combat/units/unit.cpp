@@ -90,6 +90,10 @@ void Unit::SetAnimSpeed(float speed) {
     else animator->speed = speed;
 }
 
+void Unit::EndMovement(const std::string& name) {
+    if (const Ref<Timeline> running = tweens[name]) running->Kill();
+}
+
 void Unit::SetMoving(bool moving) {
     if (animator) animator->SetBool(Parameters::moving, moving);
     SetMoveIndicator(moving);

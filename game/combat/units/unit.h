@@ -77,8 +77,8 @@ public:
         float size = 1;
     } anchors;
 
-    // Running movements that a later one of the same name replaces.
-    std::map<std::string, Ref<Timeline>> tweens;
+    std::map<std::string, Ref<Timeline>> tweens;  // running movements, by name
+    void EndMovement(const std::string& name);
 
     // A place that draws the unit towards itself.
     struct Attractor {

@@ -1,6 +1,5 @@
 #include "game/core/effects/pooled_effect_group.h"
 #include "engine/motion/tweens.h"
-#include "game/core/object_pool.h"
 #include "game/run/game_root.h"
 
 #include <glm/geometric.hpp>
