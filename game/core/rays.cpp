@@ -2,7 +2,6 @@
 #include "engine/physics/physics.h"
 #include "game/core/geometry.h"
 
-#include <fmt/format.h>
 #include <glm/geometric.hpp>
 
 #include <algorithm>

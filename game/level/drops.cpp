@@ -1,7 +1,6 @@
 #include "engine/base/random.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/core/effects/pooled_effect_group.h"
-#include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
 #include "game/level/drop_pickup.h"
 #include "game/level/names.h"

@@ -21,7 +21,6 @@
 #include "game/run/names.h"
 #include "game/save/save_store.h"
 #include "game/services/analytics.h"
-#include "game/ui/panel_manager.h"
 
 // What happens when the last monster is gone.
 

@@ -13,7 +13,6 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/run/board_builder.h"
-#include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/run/names.h"
 #include "game/ui/panel_manager.h"

@@ -5,10 +5,6 @@
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
-#include "game/combat/units/entity_list.h"
-#include "game/core/geometry.h"
-
-#include <glm/geometric.hpp>
 
 static bool HasAimAtAll() { return ItemEffects::HasItem(Abilities::aimAtAll); }
 

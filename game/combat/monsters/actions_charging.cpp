@@ -11,7 +11,6 @@
 #include "game/core/effects/effect_player.h"
 #include "game/core/effects/effects.h"
 #include "game/core/geometry.h"
-#include "game/core/rays.h"
 #include "game/core/sound_manager.h"
 #include "game/run/board_builder.h"
 #include "game/run/names.h"

@@ -1,6 +1,5 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
-#include "engine/motion/animator.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster_actions.h"
 #include "game/combat/monsters/monster_steps.h"

@@ -9,8 +9,6 @@
 #include "game/combat/units/names.h"
 #include "game/core/effects/camera_shake.h"
 #include "game/core/effects/effect_player.h"
-#include "game/core/effects/pooled_effect_group.h"
-#include "game/core/geometry.h"
 #include "game/core/names.h"
 #include "game/core/object_pool.h"
 #include "game/framework/event_bus.h"

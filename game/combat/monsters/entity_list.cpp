@@ -1,13 +1,11 @@
 #include "game/combat/units/entity_list.h"
 #include "engine/base/random.h"
-#include "engine/physics/physics.h"
 #include "engine/scene/prefab.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
 #include "game/combat/units/names.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/geometry.h"
-#include "game/run/board_builder.h"
 
 #include <fmt/format.h>
 #include <glm/geometric.hpp>

@@ -1,8 +1,6 @@
 #include "game/combat/monsters/monster.h"
 #include "engine/base/clock.h"
-#include "engine/base/random.h"
 #include "engine/base/rounding.h"
-#include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
 #include "engine/ui/ui.h"
 #include "game/combat/hero/player_controller.h"

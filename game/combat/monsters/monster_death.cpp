@@ -1,6 +1,4 @@
 #include "engine/base/random.h"
-#include "engine/motion/tweens.h"
-#include "engine/physics/physics.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
 #include "game/combat/run/item_effects.h"

@@ -3,7 +3,6 @@
 #include "engine/base/rounding.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tweens.h"
-#include "engine/physics/physics.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
 #include "game/combat/monsters/monster_actions.h"

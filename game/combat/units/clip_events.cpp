@@ -1,6 +1,5 @@
 #include "game/combat/units/clip_events.h"
 #include "engine/motion/animator.h"
-#include "engine/motion/tweens.h"
 #include "engine/picture/picture.h"
 #include "game/combat/units/actor_base.h"
 #include "game/core/effects/effect_player.h"

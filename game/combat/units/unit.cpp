@@ -8,7 +8,6 @@
 #include "engine/ui/ui.h"
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
-#include "game/core/geometry.h"
 #include "game/core/object_pool.h"
 #include "game/core/rays.h"
 #include "game/framework/event_bus.h"

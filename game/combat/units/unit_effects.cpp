@@ -8,7 +8,6 @@
 #include "game/combat/units/unit.h"
 #include "game/core/effects/effects.h"
 #include "game/core/geometry.h"
-#include "game/core/object_pool.h"
 #include "game/core/sound_manager.h"
 #include "game/run/names.h"
 

@@ -13,7 +13,6 @@
 #include "tests/test_world.h"
 
 #include <fmt/format.h>
-#include <glm/geometric.hpp>
 
 namespace {
 // The designers' room with a hero of the player's choice, where monsters only stand about.

@@ -1,8 +1,6 @@
 #include "engine/base/assets.h"
-#include "engine/base/clock.h"
 #include "engine/picture/picture.h"
 #include "game/combat/shots/explosive.h"
-#include "game/combat/units/damage_zone.h"
 #include "game/combat/units/skill_timeline.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "tests/game/combat/arena.h"

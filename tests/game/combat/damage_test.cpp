@@ -1,31 +1,5 @@
-#include "engine/base/assets.h"
-#include "game/combat/hero/player_controller.h"
-#include "game/combat/run/player_skill_set.h"
-#include "game/combat/units/entity_list.h"
 #include "game/core/effects/popup_text.h"
-#include "tests/test_world.h"
-
-namespace {
-// Two plain units and a hero on an empty floor.
-class DamageTest : public testing::Test {
-protected:
-    DamageTest() {
-        world.Run(0.1s);
-        for (Unit* each : {&attacker, &victim}) each->maxHp = 100;
-    }
-    Unit& Make() {
-        Unit& unit = *world.SpawnJson(R"({ "Unit": {}, "SphereCollider": {}, "Rigidbody": {} })").Get<Unit>();
-        unit.InitUnit("monster bar");
-        unit.SetHp(100);
-        return unit;
-    }
-
-    TestWorld world{"scenes/room.json"};
-    PlayerController& hero = world.The<PlayerController>();
-    Unit& attacker = Make();
-    Unit& victim = Make();
-};
-}
+#include "tests/game/combat/plain_unit.h"
 
 using enum HitDisplay::Kind;
 using enum HitDisplay::Style;
@@ -64,9 +38,10 @@ static const struct {
     {"a heavy blow", [](Unit&) {}, [](DamageInfo& hit) { hit.displayMode = DisplayMode::Heavy; }, 20, 80, 0, Marked},
 };
 
-TEST_F(DamageTest, TakesWhatIsLeftAfterEachRuleInItsTurn) {
+TEST(Damage, TakesWhatIsLeftAfterEachRuleInItsTurn) {
+    TestWorld world("scenes/room.json");
     for (const auto& each : hits) {
-        Unit& it = Make();
+        Unit& it = AddPlainUnit(world, 100);
         each.before(it);
         DamageInfo hit{.amount = 20};
         each.hit(hit);

@@ -3,8 +3,6 @@
 #include "game/core/object_pool.h"
 #include "tests/game/combat/hero_world.h"
 
-#include <glm/geometric.hpp>
-
 using Element = HeroElements::Element;
 
 namespace {

@@ -4,8 +4,6 @@
 #include "game/combat/hero/names.h"
 #include "tests/game/combat/hero_world.h"
 
-#include <glm/geometric.hpp>
-
 TEST(Hero, WalksWhileTheStickIsHeldAndShootsWhenItIsLetGo) {
     HeroWorld world;
     PlayerController& hero = world.hero;

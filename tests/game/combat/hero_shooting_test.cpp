@@ -1,8 +1,6 @@
-#include "engine/base/clock.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/shots/volley.h"
 #include "game/core/effects/timed_animation_effect.h"
-#include "game/core/geometry.h"
 #include "tests/game/combat/hero_world.h"
 
 #include <algorithm>

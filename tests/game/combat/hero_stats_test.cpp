@@ -4,7 +4,6 @@
 #include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
-#include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "tests/game/combat/hero_world.h"
 

@@ -2,7 +2,6 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/shots/bullet_carrier.h"
 #include "game/combat/shots/lobbed_bomb.h"
-#include "game/combat/units/entity_list.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/geometry.h"
 #include "tests/game/combat/hero_world.h"

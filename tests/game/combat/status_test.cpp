@@ -1,16 +1,10 @@
-#include "game/combat/hero/player_controller.h"
-#include "tests/test_world.h"
+#include "tests/game/combat/plain_unit.h"
 
 namespace {
 // A unit with 1000 health on the floor of chapter 1, where a status deals 40 times its share.
 class StatusTest : public testing::Test {
 protected:
-    Unit& Make() {
-        Unit& made = *world.SpawnJson(R"({ "Unit": { "maxHp": 1000 }, "SphereCollider": {} })").Get<Unit>();
-        made.InitUnit("monster bar");
-        made.SetHp(1000);
-        return made;
-    }
+    Unit& Make() { return AddPlainUnit(world, 1000); }
 
     TestWorld world{"scenes/room.json"};
     Unit& unit = Make();

@@ -1,4 +1,3 @@
-#include "engine/picture/picture.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
 #include "game/combat/run/item_effects.h"

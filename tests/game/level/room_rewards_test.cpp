@@ -8,9 +8,7 @@
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/board_builder.h"
-#include "game/run/game_root.h"
 #include "game/run/level_controller.h"
-#include "game/ui/panel_manager.h"
 #include "tests/game/win_room.h"
 #include "tests/test_world.h"
 

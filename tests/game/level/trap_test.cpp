@@ -6,7 +6,6 @@
 #include "game/combat/units/entity_list.h"
 #include "game/level/trap_hazard.h"
 #include "game/run/board_builder.h"
-#include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "tests/game/win_room.h"
 #include "tests/test_world.h"
