@@ -169,23 +169,24 @@ void Rows::ShowFacts() {
         if (!cells[i]) cells[i] = AddCell(gameObject, static_cast<int>(i));
     for (std::size_t i = count; i < before; ++i)
         if (cells[i]) cells[i]->gameObject.SetActive(false);
+    const std::size_t firstNew = areNew ? 0 : before;
     for (std::size_t i = 0; i < count; ++i) {
         GameObject& each = cells[i]->gameObject;
         if (i >= before) each.SetActive(true);
-        if (popIn > 0 && (areNew || i >= before)) PopIn(each, areNew ? i : i - before);
+        if (popIn > 0 && i >= firstNew) PopIn(each, i - firstNew, count - firstNew);
         cells[i]->ShowFacts();
     }
     areNew = false;
 }
 
-void Rows::PopIn(GameObject& cell, std::size_t place) {
-    constexpr std::size_t most = 20;  // the others wait below, for whoever scrolls
+void Rows::PopIn(GameObject& cell, std::size_t place, std::size_t count) {
+    constexpr std::size_t most = 20;  // more of them come faster, so that nobody waits longer
+    const float start = popIn * static_cast<float>(place * most) / static_cast<float>(std::max(count, most));
     Tweens::Kill(cell);
-    cell.transform.localScale = Vec3(place < most ? 0 : 1);
-    if (place >= most) return;
+    cell.transform.localScale = Vec3(0);
     Tweens::Start(cell)
         .Unscaled()
-        .Interval(popIn * static_cast<float>(place))
+        .Interval(start)
         .Callback([] { SoundManager::PlaySound(Sounds::cell); })
         .Append(ScaleTo(cell, 1).In(0.28f).With(Ease::OutBack));
 }

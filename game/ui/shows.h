@@ -106,7 +106,7 @@ public:
     void ShowFacts() override;
 
 private:
-    void PopIn(GameObject& cell, std::size_t place);
+    void PopIn(GameObject& cell, std::size_t place, std::size_t count);
 
     std::vector<Ref<Row>> cells;
     std::size_t shown = 0;  // of them

@@ -175,9 +175,12 @@ TEST_F(ShowsTest, NewCellsPopInOneAfterTheOther) {
     shop.shelves.push_back({"new", {}});
     world.Run(0.02s);
     EXPECT_EQ(sizes(), (std::vector<float>{1, 1, 0}));
-    shop.shelves.resize(3 + 21);
-    world.Run(0.02s);
-    EXPECT_EQ(sizes().back(), 1) << "whoever scrolls down at once would find nothing";
+    shop.shelves.resize(3 + 40);
+    world.Run(5s);
+    EXPECT_EQ(sizes().at(3 + 10), 1);
+    EXPECT_EQ(sizes().back(), 0) << "it is there before those above it";
+    world.Run(5.5s);
+    EXPECT_EQ(sizes().back(), 1) << "many take no longer than twenty";
 }
 
 TEST_F(ShowsTest, MovesWhatWaits) {
