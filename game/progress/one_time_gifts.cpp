@@ -25,8 +25,8 @@ static bool IsGearDue() {
 
 static Rewards GearOf(int tier) {
     Rewards gear;
-    for (int type = 1; type <= slotCount; ++type)
-        gear.push_back({{}, RewardKind::EquipmentCode, (tier - 1) * 100 + (epic - 1) * 10 + type, 1});
+    for (int slot = 1; slot <= slotCount; ++slot)
+        gear.push_back(EquipData::MakeEquipPieces({.tier = tier, .slot = slot, .quality = epic})[0]);
     return gear;
 }
 

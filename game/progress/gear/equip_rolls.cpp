@@ -39,13 +39,13 @@ int EquipData::LookupStep(int quality) { return quality < 2 || quality > bestQua
 
 Rewards EquipData::MakeEquipPieces(const Pieces& pieces) {
     const int tier = pieces.tier > 0 ? pieces.tier : GetChapterTier();
-    OrderedMap<int, int> counts;
+    OrderedMap<int, int> counts;  // by the id of the EquipRow
     for (int i = 0; i < pieces.count; ++i) {
         const int slot = pieces.slot > 0 ? pieces.slot : Roll(1, slotCount);
         ++counts[100 * (tier - 1) + 10 * (QualityOf(pieces) - 1) + slot];
     }
     Rewards made;
-    for (const auto& [code, count] : counts) made.push_back({{}, RewardKind::EquipmentCode, code, count});
+    for (const auto& [id, count] : counts) made.push_back({{}, RewardKind::EquipmentCode, id, count});
     return made;
 }
 
