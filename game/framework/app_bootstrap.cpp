@@ -71,9 +71,9 @@ std::string AppBootstrap::SelectVersionText(const std::string& text) {
 }
 
 void AppBootstrap::SetDebugLog(bool on) {
-    debugLog |= on;
-    LogNote(on ? "The debug log is on." : "The debug log is off.");
+    if (!on) LogNote("The debug log is off.");
     debugLog = on;
+    if (on) LogNote("The debug log is on.");
 }
 
 namespace {

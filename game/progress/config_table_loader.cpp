@@ -5,24 +5,22 @@
 #include "game/run/game_root.h"
 #include "game/services/analytics.h"
 
-// Calls code<LevelRecord, MilestoneRecord>() with the records of a mode.
-template <class Code>
-static auto WithMode(GameMode mode, const Code& code) {
-    if (mode == GameMode::Hard) return code.template operator()<Mode2LevelRecord, Mode2MilestoneRecord>();
-    if (mode == GameMode::Heroic) return code.template operator()<Mode3LevelRecord, Mode3MilestoneRecord>();
-    return code.template operator()<LevelRecord, MilestoneRecord>();
+template <class Adventure, class Hard, class Heroic>
+static Adventure* RecordOf(int id, GameMode mode) {
+    switch (mode) {
+        case GameMode::Adventure: return TableRegistry<Adventure>::Get(id);
+        case GameMode::Hard: return TableRegistry<Hard>::Get(id);
+        case GameMode::Heroic: return TableRegistry<Heroic>::Get(id);
+        default: return nullptr;
+    }
 }
 
 LevelRecord* ConfigTableLoader::GetLevel(int level, GameMode mode) {
-    if (mode == GameMode::Endless) return nullptr;
-    return WithMode(mode,
-                    [=]<class Level, class Milestone>() -> LevelRecord* { return TableRegistry<Level>::Get(level); });
+    return RecordOf<LevelRecord, Mode2LevelRecord, Mode3LevelRecord>(level, mode);
 }
 
 MilestoneRecord* ConfigTableLoader::GetMilestone(int id, GameMode mode) {
-    if (mode == GameMode::Endless) return nullptr;
-    return WithMode(
-        mode, [=]<class Level, class Milestone>() -> MilestoneRecord* { return TableRegistry<Milestone>::Get(id); });
+    return RecordOf<MilestoneRecord, Mode2MilestoneRecord, Mode3MilestoneRecord>(id, mode);
 }
 
 bool ConfigTableLoader::IsCompleted(int level, GameMode mode) {
@@ -74,28 +72,30 @@ void ConfigTableLoader::SetUp() {
     });
 }
 
+static void BringUpToDate(const LevelRow& row, GameMode mode) {
+    LevelRecord& record = *ConfigTableLoader::GetLevel(row.id, mode);
+    const bool isDecided = record.IsOpen() || record.state == LevelRecord::Completed;
+    int state = isDecided ? record.state : StateFromTable(row, mode);
+    // The record may have lost this, and only rooms beyond the farthest one could bring it back.
+    if (state != LevelRecord::NotAvailable && IsReached(row.id, row.stageCount, mode)) state = LevelRecord::Completed;
+    if (std::exchange(record.state, state) != state) record.Save();
+    if (mode == GameMode::Adventure && state == LevelRecord::Completed) UnlockSlot(row.id);  // which may be newer
+}
+
+template <class... Records>
+static void LoadRecords() {
+    (TableRegistry<Records>::LoadAll(), ...);
+}
+
 void ConfigTableLoader::Reload() {
     DataTable<LevelRow>::Load("levels");
     DataTable<MilestoneRow>::Load("milestones");
     DataTable<TimedSlotRow>::Load("timed_slots");
-    TableRegistry<TimedSlotRecord>::LoadAll();
+    LoadRecords<TimedSlotRecord, LevelRecord, Mode2LevelRecord, Mode3LevelRecord>();
+    LoadRecords<MilestoneRecord, Mode2MilestoneRecord, Mode3MilestoneRecord>();
     for (const GameMode mode : chapterModes) {
         GetBestProgress(mode).SetDefault({});
-        WithMode(mode, []<class Level, class Milestone>() {
-            TableRegistry<Level>::LoadAll();
-            TableRegistry<Milestone>::LoadAll();
-        });
-        for (const auto& [id, row] : DataTable<LevelRow>::get_Rows()) {
-            LevelRecord& record = *GetLevel(id, mode);
-            const bool isDecided = record.IsOpen() || record.state == LevelRecord::Completed;
-            int state = isDecided ? record.state : StateFromTable(row, mode);
-            // The record may have lost this, and only rooms beyond the farthest one could bring it back.
-            if (state != LevelRecord::NotAvailable && IsReached(id, row.stageCount, mode))
-                state = LevelRecord::Completed;
-            if (std::exchange(record.state, state) != state) record.Save();
-            if (mode == GameMode::Adventure && state == LevelRecord::Completed)
-                UnlockSlot(id);  // the slot may be newer
-        }
+        for (const auto& [id, row] : DataTable<LevelRow>::get_Rows()) BringUpToDate(row, mode);
         RefreshMilestones(mode);
     }
 }

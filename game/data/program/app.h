@@ -54,7 +54,7 @@ public:
     // A mark that a save loses when it comes back from elsewhere.
     static bool GetSavedFlag() { return Service<App>().savedFlag; }
     static void SetSavedFlag() { Service<App>().savedFlag = true; }
-    static void FlushSaveIndex();  // after that, also while saving is switched off
+    static void FlushSaveIndex();  // takes the mark away, even while nothing else is saved
 
     // Questions that only other machines answer in another way.
     static bool AlwaysTrue() { return true; }

@@ -22,9 +22,9 @@ public:
     std::function<std::optional<Account>(int loginMode)> findAccount;  // filled in by whoever signs in
 
     static int GetDaysBetweenStoredDays();  // days without the game before the latest one with it
-    static int GetDaysSinceMarkDay();
-    // With the days that Analytics has counted: those of the first mark are kept.
+    // Marks today. Conditions ask how long ago that was, and what Analytics had counted by the first mark.
     static void MarkDay(int dayIndex, int daysSinceFirst);
+    static int GetDaysSinceMarkDay();
 
     static double GetPlaySecondsToday();
     // How much somebody has played: 0, 10 to 13 by a count that the caller keeps, 20 to 23 by minutes.

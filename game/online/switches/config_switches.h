@@ -38,8 +38,8 @@ public:
     static bool IsVersionAtLeastSwitch();  // the season has reached this version
     static bool IsVersionAtMostSwitch();   // this version still gets notices
     static bool IsCountryListed();
-    static std::string GetSavedText();
-    static int GetSavedNumber();
+    static std::string GetSavedText();  // Switches::playerGroup
+    static int GetSavedNumber();        // Switches::playerNumber
 
     // Lets the server compare two texts (<==> in conditions). What it says is kept; none: it says nothing now.
     static void AskRemote(const std::string& right, const std::string& left,

@@ -75,17 +75,20 @@ private:
 };
 }
 
+static bool Pack(const std::vector<std::string>& paths, const std::string& archive, const std::string& password,
+                 ZipCallback* callback) {
+    Packer packer(archive, password, callback);
+    bool isAllIn = true;
+    for (const std::string& each : paths) isAllIn = isAllIn && packer.Add(each, "");
+    packer.Finish();
+    return isAllIn;
+}
+
 bool ZipUtility::Zip(const std::vector<std::string>& paths, const std::string& archive, const std::string& password,
                      ZipCallback* callback) {
-    bool result = !paths.empty() && !archive.empty();
-    if (result)
-        result = Guard(nullptr, "packing",
-                       [&] {
-                           Packer packer(archive, password, callback);
-                           for (const std::string& each : paths) result = result && packer.Add(each, "");
-                           packer.Finish();
-                       }) &&
-                 result;
+    bool result = false;
+    if (!paths.empty() && !archive.empty())
+        Guard(nullptr, "packing", [&] { result = Pack(paths, archive, password, callback); });
     if (callback) callback->OnFinished(result);
     return result;
 }
