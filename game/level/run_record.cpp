@@ -104,7 +104,7 @@ void GameProgress::Load() {
     hero.SetHp(saved.hp);
     if (saved.ending != RunRecord::None) hero.Die();  // he is asked again whether he gets up
     hero.Heal(saved.hearts, Unit::Healing::Unseen);
-    hero.SetLethalSave(saved.canSurviveLethal);
+    hero.canSurviveLethal = saved.canSurviveLethal;
     hero.RecalcStats();
     EventBus::Send(Events::heroProgress);
 }

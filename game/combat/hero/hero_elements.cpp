@@ -76,7 +76,7 @@ void HeroElements::BreakShield(const HitEffect& effect) {
                                    hero.transform.Rotation());
         for (const Ref<Unit>& each : hero.strikes.FindInFan(180, 9)) {
             each->TakeHit(damage);
-            each->ApplyStatusHit(StatusId::Frost, 0.2f);
+            each->ApplyStatusHits({StatusId::Frost});
         }
     }
     if (effect.level >= 3) FireFrostRing(damage);
@@ -163,7 +163,7 @@ void HeroElements::FanStrike(const HitEffect& effect) {
     });
     for (const Ref<Unit>& unit : hero.strikes.FindInFan(fan.halfAngle + 5, fan.range)) {
         unit->TakeHit(DamageOf(effect, StatusId::Lightning));
-        unit->StatusDamage(StatusId::Lightning, 0.2f, 8);
+        unit->ApplyStatusHits({StatusId::Lightning});
         if (fan.stuns) unit->ApplyEffect({.kind = EffectKind::Stun, .duration = 1});
     }
 }

@@ -27,7 +27,7 @@ static bool IsRoomWon() {
     return LevelController::get_Instance().roomFinished && EntityList::get_Instance().units.empty();
 }
 
-int PlayerController::TakeHit(DamageInfo damage, bool) {
+int PlayerController::TakeHit(DamageInfo damage) {
     if (dead || IsRoomWon()) return 0;
     damage.amount = Reduce(damage);
     if (damage.amount <= 0) return 0;
@@ -87,7 +87,7 @@ int PlayerController::SurviveLethal(int& applied) {
     if (canSurviveLethal && hp > 1) {
         const int left = Service<Random>().Range(1, hp + 1);
         applied -= left;
-        SetLethalSave(false);
+        canSurviveLethal = false;
         return left;
     }
     if (!PlayerSkillSet::HasPositive(Skills::survival)) return 0;
@@ -111,7 +111,7 @@ void PlayerController::Heal(int amount, Healing how) {
     const int healed = RoundToInt((stats.stat25 + ItemEffects::get_Instance().healBonus) * amount);
     Unit::Heal(static_cast<int>((PlayerSkillSet::get_Instance().healBonus + 1) * healed), how);
     RecalcStats();
-    if (HealthShare() > 0.5f) SetLethalSave(true);
+    if (HealthShare() > 0.5f) canSurviveLethal = true;
 }
 
 // Death and revival.
@@ -142,7 +142,7 @@ void PlayerController::AfterDeath() {
 void PlayerController::Revive() {
     --GameRoot::get_Instance().revivesLeft;
     experience.reviveVideo = HeroGains::VideoOffer::NotDrawn;
-    SetLethalSave(true);
+    canSurviveLethal = true;
     SoundManager::PlaySound(Sounds::revive);
     dead = false;
     if (animator) animator->Play(States::revive);

@@ -35,8 +35,8 @@ void HeroStrikes::ShowStreak(const char* look, float halfAngle, float reach) con
     streak.startsLeft = ToEuler(hero.body->transform.localRotation).y < 0;  // where his clip has drawn back to
 }
 
-void HeroStrikes::Strike(Unit& unit, const DamageInfo& damage, bool markNumber) {
-    unit.TakeHit(damage, markNumber);
+void HeroStrikes::Strike(Unit& unit, const DamageInfo& damage) {
+    unit.TakeHit(damage);
     const Vec3 way = GameUtil::Direction(unit.transform.Position() - hero.transform.Position());
     unit.Knockback(way * static_cast<float>(hero.stats.pushForce));
 }
@@ -66,8 +66,9 @@ void HeroStrikes::SwingStrike(const Fan& fan, bool isCritical, bool isShort) {
     damage.amount += isShort ? items.bonus1020 : items.bonus1021;
     if (isShort && ItemEffects::HasItem(Abilities::shieldStun))
         damage.effect = {.kind = EffectKind::Stun, .duration = ItemEffects::ValueOf(Abilities::shieldStun)};
+    if (isShort && damage.critMultiplier <= 1) damage.displayMode = DisplayMode::Heavy;
     for (const Ref<Unit>& each : units) {
-        Strike(*each, damage, isShort && damage.critMultiplier <= 1);
+        Strike(*each, damage);
         EffectPlayer::PlayWithBase(HitEffectKind::Blade, each->gameObject);
     }
 }

@@ -20,8 +20,8 @@ public:
 
     void ApplyHitAbilityEffect();  // the shield of ability 5017, and what others add to it
 
-    void Strike(Unit& unit, const DamageInfo& damage, bool markNumber = false);  // and pushes it away
-    std::vector<Ref<Unit>> FindInFan(float halfAngle, float reach) const;        // 180 degrees: all around
+    void Strike(Unit& unit, const DamageInfo& damage);                     // and pushes it away
+    std::vector<Ref<Unit>> FindInFan(float halfAngle, float reach) const;  // 180 degrees: all around
 
 private:
     void ShowStreak(const char* look, float halfAngle, float reach) const;

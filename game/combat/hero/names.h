@@ -57,8 +57,6 @@ constexpr int healingGroundStrike = 5025, strongGroundStrike = 5026;
 namespace Skills {
 constexpr int mood = 101;  // more attack above half health, less below
 constexpr int survival = 103;
-constexpr int block = 104;
-constexpr int sureCrits = 116;  // of the first shots of a room
 constexpr int critEverySixth = 118;
 constexpr int blankCard = 120;  // one more choice
 constexpr int stumbling = 502;

@@ -74,12 +74,11 @@ public:
     using Unit::CreateDamage;
 
     // Health: hero_health.cpp.
-    int TakeHit(DamageInfo damage, bool markNumber = false) override;
+    int TakeHit(DamageInfo damage) override;
     void Heal(int amount, Healing how = Healing::Usual) override;
     void Die() override;
     void AfterDeath();  // his last clip calls it
     void Revive() override;
-    void SetLethalSave(bool value) { canSurviveLethal = value; }
     bool RollDodge() override;
     bool RollLethal() override;
     void Stun(float seconds) override;

@@ -41,9 +41,7 @@ void SetPushImmune(Monster& monster, bool immune) { monster.pushImmune = immune;
 void PlaySoundByName(Monster&, const std::string& sound) { SoundManager::PlaySound(sound); }
 
 void SetHitStatus(Monster& monster, EffectKind kind, float seconds) {
-    HitEffect& effect = monster.shot.effect = {.kind = kind, .duration = seconds};
-    if (kind == EffectKind::Burn) effect.value = 0.06f, effect.tickInterval = 0.4f;
-    if (kind == EffectKind::Poison) effect.value = 0.1f, effect.tickInterval = 1;
+    monster.shot.effect = Unit::LastingEffect(kind, seconds);
 }
 
 void SetHitEffect(Monster& monster, EffectKind kind, float seconds) { SetHitStatus(monster, kind, seconds); }

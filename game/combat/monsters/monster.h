@@ -130,9 +130,9 @@ public:
     void FireVolley() override;
 
     // Hits and control: monster_hits.cpp.
-    int TakeHit(DamageInfo damage, bool markNumber = false) override;
+    int TakeHit(DamageInfo damage) override;
     int HealthOfALife() const;  // what each of its extra lives begins with
-    void StatusDamage(StatusId id, float fraction, float radius = 0) override;
+    void StatusDamage(StatusId id, float fraction) override;
     void Stun(float seconds) override;
     void ControlKind3(float seconds) override;
     void ControlKind4(float seconds) override;
@@ -168,7 +168,7 @@ private:
     void ShowDamageBatch();
     void RollExecute(DamageInfo& damage);
     void ApplyControl(HitEffect control, UnitEffectKind visual);
-    void StrikeLightning(const DamageInfo& hit, float radius);
+    void StrikeLightning(const DamageInfo& hit);
 
     void RunKillItems();
     void RollDrop(DropKind kind, int count, float chance = 1, int value = 0);

@@ -7,6 +7,7 @@
 #include "game/combat/monsters/monster.h"
 #include "game/combat/monsters/monster_actions.h"
 #include "game/combat/run/player_skill_set.h"
+#include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
 #include "game/core/effects/lightning_line.h"
 #include "game/core/effects/pooled_effect_group.h"
@@ -16,12 +17,13 @@
 #include "game/run/game_root.h"
 
 #include <fmt/format.h>
+#include <glm/geometric.hpp>
 
 // What a hit does to a monster besides the usual, and how it is held up.
 
 constexpr float freshTime = 0.1f;  // in which nothing hurts it
 
-int Monster::TakeHit(DamageInfo damage, bool markNumber) {
+int Monster::TakeHit(DamageInfo damage) {
     if (dead || GameTime() - startTime < freshTime) return 0;
     if (Class() == MonsterClass::Walker) damage.amount += damage.bonusVsKind1;
     if (Class() == MonsterClass::Flyer) damage.amount += damage.bonusVsKind2;
@@ -37,7 +39,7 @@ int Monster::TakeHit(DamageInfo damage, bool markNumber) {
         PlayHitReaction();
         EffectPlayer::PlayWithBase(row->hitFxId, gameObject);
     }
-    const int applied = Unit::TakeHit(damage, markNumber);
+    const int applied = Unit::TakeHit(damage);
     if (GameRoot::get_Instance().damageLog) NoteHit(damage);
     if (IsBoss()) EventBus::Send(Events::bossHealth);
     if (hp > 0) return applied;
@@ -129,13 +131,13 @@ void Monster::ControlKind3(float seconds) {
 }
 
 // The hero's statuses hurt by the hero's attack.
-void Monster::StatusDamage(StatusId id, float fraction, float radius) {
+void Monster::StatusDamage(StatusId id, float fraction) {
     DamageInfo hit = Hero().CreateDamage();
     hit.Scale(Hero().stats.StatusFactor(id) * fraction);
     hit.statusId = id;
     hit.showHitReaction = false;
     hit.ignoreHitCooldown = id == StatusId::Poison || id == StatusId::Burn;
-    if (id == StatusId::Lightning) StrikeLightning(hit, radius);
+    if (id == StatusId::Lightning) StrikeLightning(hit);
     else TakeHit(hit);
 }
 
@@ -150,12 +152,15 @@ static void DrawBolt(const Monster& from, const Unit& to) {
 }
 
 // It jumps to all others around, but starts only once at a time from each.
-void Monster::StrikeLightning(const DamageInfo& hit, float radius) {
-    constexpr float rest = 0.3f;
+void Monster::StrikeLightning(const DamageInfo& hit) {
+    constexpr float rest = 0.3f, reach = 8;
     if (GameTime() - lastLightningTime < rest) return;
     lastLightningTime = GameTime();
     SoundManager::PlaySound(Sounds::lightning);
-    const auto others = FindUnitsInRange(radius);
+    std::vector<Ref<Unit>> others = EntityList::get_Instance().Seen();
+    std::erase_if(others, [this](const Ref<Unit>& each) {
+        return each.Get() == this || glm::distance(each->transform.Position(), transform.Position()) >= reach;
+    });
     if (others.empty()) DrawBolt(*this, *this);
     TakeHit(hit);
     for (const Ref<Unit>& each : others) {

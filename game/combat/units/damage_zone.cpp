@@ -58,7 +58,7 @@ void DamageZone::OnTriggerEnter(Collider& other) {
         for (const Ref<Unit>& each : EntityList::get_Instance().Seen())
             if (const auto trail = each->gameObject.Get<AggroTrail>()) trail->FireTimedEvent(entryEvent);
     Unit& unit = *other.gameObject.Get<Unit>();
-    if (mode == Mode::Slows) unit.ApplyStatusHit(StatusId::Frost, 0.2f);
+    if (mode == Mode::Slows) unit.ApplyStatusHits({StatusId::Frost});
     if (mode != Mode::Hurts) return;
     if (statusId == StatusId::None) {
         unit.TakeHit(damage);

@@ -7,7 +7,7 @@ constexpr auto skillChanged = "skill_changed";      // skill id
 constexpr auto itemChanged = "item_changed";        // ability id
 constexpr auto abilityGained = "ability_gained";    // its id
 constexpr auto skillGained = "skill_gained";        // its id
-constexpr auto chargesChanged = "charges_changed";  // skill id: 104 or 116
+constexpr auto chargesChanged = "charges_changed";  // skill id: block or sureCrits
 constexpr auto heroProgress = "hero_progress";      // level, experience or coins are not what they were
 constexpr auto choiceDue = "choice_due";            // the hero may choose an ability or a skill
 constexpr auto heroDied = "hero_died";              // he lies on the floor
@@ -108,7 +108,9 @@ constexpr int extraHit = 2019;
 
 // The same of skills: rows of tables/skills.json.
 namespace Skills {
+constexpr int block = 104;
 constexpr int curseBreaker = 115;  // cancels the next pact
+constexpr int sureCrits = 116;     // of the first shots of a room
 constexpr int brokenJar = 510;     // costs an ability
 constexpr int encore = 1005;       // hero 5's charge lasts longer, he walks anywhere, and a dash guards him
 constexpr int earlyStars = 1004;   // hero 4 begins each element one step further

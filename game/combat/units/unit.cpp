@@ -136,14 +136,6 @@ void Unit::OnBodyCollision(const Collision& collision) {
     if (freesCellsOnContact && other.layer == Layers::obstacle) BoardBuilder::get_Instance().FreeCellAt(other);
 }
 
-std::vector<Ref<Unit>> Unit::FindUnitsInRange(float radius) {
-    std::vector<Ref<Unit>> found = EntityList::get_Instance().Seen();
-    std::erase_if(found, [&](const Ref<Unit>& each) {
-        return each.Get() == this || glm::distance(each->transform.Position(), transform.Position()) >= radius;
-    });
-    return found;
-}
-
 std::vector<Ref<Unit>> Unit::FindOnRays(const GameUtil::Fan& fan) {
     std::vector<Ref<Unit>> found;
     for (const Ref<Collider>& each : GameUtil::RaycastFan(fan))
@@ -151,25 +143,21 @@ std::vector<Ref<Unit>> Unit::FindOnRays(const GameUtil::Fan& fan) {
     return found;
 }
 
-bool Unit::ConsiderTarget(const Attractor& candidate) {
+void Unit::ConsiderTarget(const Attractor& candidate) {
     const bool isFree = !attractor.object || !attractor.object->IsActive();
-    if (!isFree && attractor.Score(moveSpeed) >= candidate.Score(moveSpeed)) return false;
-    attractor = candidate;
-    return true;
+    if (isFree || attractor.Score(moveSpeed) < candidate.Score(moveSpeed)) attractor = candidate;
 }
 
-bool Unit::ForgetTarget(const GameObject& object) {
-    if (attractor.object.Get() != &object) return false;
-    attractor = {};
-    return true;
+void Unit::ForgetTarget(const GameObject& object) {
+    if (attractor.object.Get() == &object) attractor = {};
 }
 
 void Unit::SetBlockCharges(int charges) {
     blockCharges = charges;
-    EventBus::Send(Events::chargesChanged, 104);
+    EventBus::Send(Events::chargesChanged, Skills::block);
 }
 
 void Unit::SetCharges116(int charges) {
     charges116 = charges;
-    EventBus::Send(Events::chargesChanged, 116);
+    EventBus::Send(Events::chargesChanged, Skills::sureCrits);
 }

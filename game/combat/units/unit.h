@@ -87,8 +87,8 @@ public:
         float score = 0, weight = 0;
         float Score(float moveSpeed) const { return std::max(score, weight * moveSpeed); }
     } attractor;
-    bool ConsiderTarget(const Attractor& candidate);  // whether it is taken
-    bool ForgetTarget(const GameObject& object);
+    void ConsiderTarget(const Attractor& candidate);  // unless another one draws it more
+    void ForgetTarget(const GameObject& object);
 
     // When an effect or a zone last hurt it; nothing: never.
     std::map<StatusId, double> statusHitTimes, zoneHitTimes;
@@ -108,11 +108,11 @@ public:
     };
     virtual DamageInfo CreateDamage(const DamageSettings& settings);
     DamageInfo CreateDamage() { return CreateDamage({}); }
-    virtual int TakeHit(DamageInfo damage, bool markNumber = false);  // what it has taken away
-    int TakeStatusHit(DamageInfo damage);  // with the status that it carries; what it has taken away
+    virtual int TakeHit(DamageInfo damage);  // what it has taken away
+    int TakeStatusHit(DamageInfo damage);    // with the status that it carries; what it has taken away
     void ApplyStatusHits(const std::vector<StatusId>& ids);
-    void ApplyStatusHit(StatusId id, float fraction);
-    virtual void StatusDamage(StatusId id, float fraction, float radius = 0);  // of a usual hit; lightning jumps
+    virtual void StatusDamage(StatusId id, float fraction);          // of a usual hit; lightning jumps
+    static HitEffect LastingEffect(EffectKind kind, float seconds);  // burning and poison as strong as usual
     enum class Healing { Unseen, Quiet, Usual };  // quiet: a number tells how much, if there was anything to heal
     virtual void Heal(int amount, Healing how = Healing::Usual);
     void SetHp(int value);
@@ -161,7 +161,6 @@ public:
     void SetAnimSpeed(float speed) override;
     static constexpr float pushTime = 0.3f;  // seconds
     virtual void Knockback(Vec3 force);
-    std::vector<Ref<Unit>> FindUnitsInRange(float radius);
     static std::vector<Ref<Unit>> FindOnRays(const GameUtil::Fan& fan);
 
     void SetBlockCharges(int charges);
@@ -184,8 +183,8 @@ private:
     struct Blow;
     bool IsTooSoon();
     DamageInfo ModifyIncoming(DamageInfo damage) const;
-    Blow Weigh(const DamageInfo& damage, bool markNumber) const;
-    int Suffer(const DamageInfo& damage, bool markNumber);
+    Blow Weigh(const DamageInfo& damage) const;
+    int Suffer(const DamageInfo& damage);
     void Answer(const DamageInfo& damage, int applied);
     void DecayShield();
     float shieldSteps = 0;  // at 1, the shield loses a little

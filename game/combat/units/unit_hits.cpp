@@ -18,7 +18,7 @@ DamageInfo Unit::CreateDamage(const DamageSettings& settings) {
             .displayMode = settings.displayMode};
 }
 
-int Unit::TakeHit(DamageInfo damage, bool markNumber) {
+int Unit::TakeHit(DamageInfo damage) {
     if (dead || !gameObject.IsActive() || HasStatus(EffectKind::Invulnerable)) return 0;
     if (HasStatus(EffectKind::Guard)) {
         RemoveStatus(EffectKind::Guard);
@@ -32,7 +32,7 @@ int Unit::TakeHit(DamageInfo damage, bool markNumber) {
         hpBar->ShowPopupText({.kind = HitDisplay::Kind::Dodged}, 0);
     } else {
         damage = ModifyIncoming(std::move(damage));
-        applied = Suffer(damage, markNumber);
+        applied = Suffer(damage);
         if (damage.source) Answer(damage, applied);
     }
     onHurt.Send();
@@ -68,10 +68,10 @@ static HitDisplay DisplayOf(StatusId status, HitDisplay usual) {
     return usual;
 }
 
-Unit::Blow Unit::Weigh(const DamageInfo& damage, bool markNumber) const {
+Unit::Blow Unit::Weigh(const DamageInfo& damage) const {
     using Style = HitDisplay::Style;
     HitDisplay display;
-    if (markNumber || damage.displayMode == DisplayMode::Heavy) display.kind = HitDisplay::Kind::Marked;
+    if (damage.displayMode == DisplayMode::Heavy) display.kind = HitDisplay::Kind::Marked;
 
     int amount = damage.amount;
     if (damage.kind != HitKind::Self) amount = static_cast<int>((1 - damageReduction) * amount);
@@ -87,12 +87,12 @@ Unit::Blow Unit::Weigh(const DamageInfo& damage, bool markNumber) const {
     return {all > 0 ? std::min(amount, all) : amount, amount, display};
 }
 
-int Unit::Suffer(const DamageInfo& damage, bool markNumber) {
-    Blow blow = Weigh(damage, markNumber);
+int Unit::Suffer(const DamageInfo& damage) {
+    Blow blow = Weigh(damage);
     const int shield = Shield(), all = hp + shield;
     if (blockCharges > 0) {
         SetBlockCharges(blockCharges - 1);
-        EventBus::Send(Events::skillChanged, 104);
+        EventBus::Send(Events::skillChanged, Skills::block);
         blow.applied = std::min(1, all - 1);  // which never kills
         blow.display.kind = HitDisplay::Kind::Blocked;
     } else if (blow.applied < all) {
@@ -119,7 +119,7 @@ void Unit::Answer(const DamageInfo& damage, int applied) {
             {.amount = static_cast<int>(reflect.current * applied), .source = this, .kind = ReflectedKind()});
     if (damage.allowLifesteal && damage.source->lifesteal > 0)
         damage.source->Heal(std::min(100, static_cast<int>(damage.source->lifesteal * applied)), Healing::Quiet);
-    if (HasStatus(EffectKind::Thorns)) damage.source->ApplyStatusHit(StatusId::Frost, 0.2f);
+    if (HasStatus(EffectKind::Thorns)) damage.source->ApplyStatusHits({StatusId::Frost});
 }
 
 int Unit::TakeStatusHit(DamageInfo damage) {
@@ -132,29 +132,24 @@ int Unit::TakeStatusHit(DamageInfo damage) {
     return applied;
 }
 
-void Unit::ApplyStatusHits(const std::vector<StatusId>& ids) {
-    static const std::map<StatusId, float> fractions = {
-        {StatusId::Poison, 0.1f}, {StatusId::Burn, 0.06f}, {StatusId::Frost, 0.2f}, {StatusId::Lightning, 0.2f}};
-    for (const StatusId id : ids)
-        if (const auto found = fractions.find(id); found != fractions.end() && gameObject.IsActive())
-            ApplyStatusHit(id, found->second);
+HitEffect Unit::LastingEffect(EffectKind kind, float seconds) {
+    HitEffect effect{.kind = kind, .duration = seconds};
+    if (kind == EffectKind::Burn) effect.value = 0.06f, effect.tickInterval = 0.4f;
+    if (kind == EffectKind::Poison) effect.value = 0.1f, effect.tickInterval = 1;
+    return effect;
 }
 
-void Unit::ApplyStatusHit(StatusId id, float fraction) {
-    switch (id) {
-        case StatusId::Poison:
-            return ApplyEffect({.kind = EffectKind::Poison, .value = fraction, .duration = 10, .tickInterval = 1});
-        case StatusId::Burn:
-            return ApplyEffect({.kind = EffectKind::Burn, .value = fraction, .duration = 2, .tickInterval = 0.4f});
-        case StatusId::Frost:
-            StatusDamage(id, fraction);
-            return ApplyEffect({.kind = EffectKind::Frost, .duration = 1});
-        case StatusId::Lightning: return StatusDamage(id, fraction, 8);
-        case StatusId::None: return;
+void Unit::ApplyStatusHits(const std::vector<StatusId>& ids) {
+    for (const StatusId id : ids) {
+        if (!gameObject.IsActive()) return;
+        if (id == StatusId::Poison) ApplyEffect(LastingEffect(EffectKind::Poison, 10));
+        if (id == StatusId::Burn) ApplyEffect(LastingEffect(EffectKind::Burn, 2));
+        if (id == StatusId::Frost || id == StatusId::Lightning) StatusDamage(id, 0.2f);
+        if (id == StatusId::Frost) ApplyEffect({.kind = EffectKind::Frost, .duration = 1});
     }
 }
 
-void Unit::StatusDamage(StatusId id, float fraction, float) {
+void Unit::StatusDamage(StatusId id, float fraction) {
     DamageInfo damage{.amount = LevelController::get_Instance().HazardDamage(),
                       .showHitReaction = false,
                       .ignoreHitCooldown = true,

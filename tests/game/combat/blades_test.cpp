@@ -201,7 +201,7 @@ TEST(Blades, EndProperlyWhenTheyAreCutShort) {
         {"is stunned", [](auto& hero) { hero.Stun(0.1f); }},
         {"dies and comes back",
          [](auto& hero) {
-             hero.SetLethalSave(false);
+             hero.canSurviveLethal = false;
              hero.TakeHit({.amount = 100000, .kind = HitKind::Self});
              ASSERT_TRUE(hero.dead);
              hero.Revive();

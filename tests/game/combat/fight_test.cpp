@@ -55,7 +55,7 @@ TEST(FightTest, ASimplePlayerGetsUpAgainAndFindsTheGate) {
     Fight fight(1);
     do fight.player.Play(0.1s);
     while (!Hero().moving);
-    Hero().SetLethalSave(false);
+    Hero().canSurviveLethal = false;
     Hero().TakeHit({.amount = 10000});
     ASSERT_TRUE(Hero().dead);
     fight.player.Play(1.5s);

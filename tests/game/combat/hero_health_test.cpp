@@ -58,7 +58,7 @@ TEST(HeroHealth, SpareLivesGoOneByOne) {
     for (int i = 0; i < 2; ++i) ItemEffects::Apply(Abilities::spareLife);
     for (int left = 1; left >= 0; --left) {
         hero.dodgeChance = 0;
-        hero.SetLethalSave(false);
+        hero.canSurviveLethal = false;
         hero.TakeHit({.amount = 5000, .ignoreHitCooldown = true});
         EXPECT_EQ(hero.hp, hero.maxHp);
         EXPECT_EQ(ItemEffects::HasItem(Abilities::spareLife), left > 0);
@@ -67,7 +67,7 @@ TEST(HeroHealth, SpareLivesGoOneByOne) {
         EXPECT_FLOAT_EQ(Service<Clock>().TimeScale(), 1);
     }
     hero.dodgeChance = 0;
-    hero.SetLethalSave(false);
+    hero.canSurviveLethal = false;
     hero.TakeHit({.amount = 5000, .ignoreHitCooldown = true});
     EXPECT_TRUE(hero.dead);
 }
@@ -106,7 +106,7 @@ TEST(HeroHealth, HealsByItsFactors) {
     HeroWorld world;
     PlayerController& hero = world.hero;
     hero.SetHp(100);
-    hero.SetLethalSave(false);
+    hero.canSurviveLethal = false;
     hero.stats.stat25 = 1.5f;
     PlayerSkillSet::get_Instance().healBonus = 0.2f;
     hero.Heal(10, Unit::Healing::Quiet);

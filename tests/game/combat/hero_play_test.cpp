@@ -55,7 +55,7 @@ TEST(Hero, StaysDownUntilHeIsRevived) {
     HeroWorld world;
     PlayerController& hero = world.hero;
     HeroWorld::Own(Abilities::rage);
-    hero.SetLethalSave(false);
+    hero.canSurviveLethal = false;
     hero.TakeHit({.amount = 10000});
     EXPECT_TRUE(hero.dead);
     EXPECT_EQ(hero.TakeHit({.amount = 5}), 0);

@@ -1,5 +1,5 @@
 #include "game/ui/popups/run/chest_event_panel.h"
-#include "game/combat/hero/names.h"
+#include "game/combat/units/names.h"
 #include "game/save/save_store.h"
 #include "game/ui/popups/run/names.h"
 #include "game/ui/popups/shop/shortage.h"

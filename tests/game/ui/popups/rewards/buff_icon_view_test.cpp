@@ -3,6 +3,7 @@
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/player_skill_set.h"
+#include "game/combat/units/names.h"
 #include "game/core/object_pool.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
