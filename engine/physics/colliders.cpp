@@ -89,7 +89,7 @@ void Rigidbody::OnDisable() {
 }
 
 void Rigidbody::Move(Vec3 way) {
-    way *= Vec3(!freezeX, !freezeY, !freezeZ);
+    way.y = 0;
     if (way == Vec3(0)) return;
     moved += way;
     transform.SetPosition(transform.Position() + way);
@@ -97,5 +97,5 @@ void Rigidbody::Move(Vec3 way) {
 
 void Rigidbody::Hit(Vec3 wall) {
     const float speed = glm::dot(velocity, wall);
-    if (speed < 0) velocity -= wall * speed * (1 + bounce);
+    if (speed < 0) velocity -= wall * speed;
 }

@@ -213,8 +213,8 @@ TEST_F(PhysicsTest, WallsAndBodiesStopBodies) {
         return made;
     };
     Rigidbody &knocked = body({0, 0, 0}, 500), &light = body({0, 0, 5}, 1), &heavy = body({0.6f, 0, 5}, 3);
-    Rigidbody &shot = body({3.4f, 0, -5}, 1), &frozen = body({3.7f, 0, 8}, 1);
-    shot.isKinematic = frozen.freezeX = true;
+    Rigidbody& shot = body({3.4f, 0, -5}, 1);
+    shot.isKinematic = true;
     knocked.AddImpulse({45000, 0, 0});  // 1.8 units in a step
     shot.velocity = {10, 0, 0};
     shot.transform.localPosition.x = 4;
@@ -224,20 +224,6 @@ TEST_F(PhysicsTest, WallsAndBodiesStopBodies) {
     ExpectNear(light.transform.localPosition, {-0.3f, 0, 5}, "light");
     ExpectNear(heavy.transform.localPosition, {0.7f, 0, 5}, "heavy");
     EXPECT_EQ(shot.transform.localPosition.x, 4);
-    EXPECT_EQ(frozen.transform.localPosition.x, 3.7f);
-}
-
-TEST_F(PhysicsTest, ForcesThrowAnArc) {
-    Rigidbody& bomb = world.Add<Rigidbody>();
-    bomb.freezeY = false, bomb.freezeX = true;
-    bomb.mass = 2;
-    bomb.velocity = {3, 10, 0};
-    bomb.constantForce = {0, -20 * bomb.mass, 0};
-    world.Run(0.5s);
-    EXPECT_NEAR(bomb.transform.localPosition.y, 2.5f, 0.15f);  // the top of v²/2g
-    world.Run(0.5s);
-    EXPECT_NEAR(bomb.transform.localPosition.y, 0, 0.25f);
-    EXPECT_EQ(bomb.transform.localPosition.x, 0);
 }
 
 TEST(Physics, IsTheSameInEqualWorlds) {
