@@ -24,6 +24,7 @@ static void Paste(Pixels& sheet, const Pixels& picture, glm::ivec2 at, bool mult
 using namespace Workshop;
 
 int main(int count, char** arguments) {
+    if (count < 3) return fmt::print(stderr, "figure_sheet sheet.png FIGURE...\n"), 1;
     const Stage stage({.picture = {1, 1}});
     const Recipes recipes;
     Studio studio;

@@ -61,6 +61,10 @@ public:
     // The player and what he sees.
     bool saysYes = true, watchesToTheEnd = true, adsFail = false, isBroken = false;
     std::vector<std::string> seen;
+    std::shared_ptr<WebViewVC> page;
+    std::vector<Board> boards;
+    std::vector<std::string> achieved;
+    std::vector<Place> places;  // that he was last asked about
 
 private:
     WebReply Serve(const WebCall& call) {
@@ -99,21 +103,13 @@ private:
         places = all;
         answered(saysYes && !all.empty() ? Text(all.front().path) : Text());
     }
-    bool CanShare() const override { return canShare; }
+    bool CanShare() const override { return true; }
     void Share(const ShareContent& what, std::function<void(ShareResult)> done) override {
         seen.push_back(what.address + what.image);
         done(saysYes ? ShareResult::Completed : ShareResult::Cancelled);
     }
     void OpenAddress(const std::string& address) override { seen.push_back(address); }
 
-public:
-    std::shared_ptr<WebViewVC> page;
-    std::vector<Board> boards;
-    std::vector<std::string> achieved;
-    std::vector<Place> places;  // that he was last asked about
-    bool canShare = true;
-
-private:
     const Options options;
     std::string heard, log;
 };
