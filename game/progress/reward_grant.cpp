@@ -12,18 +12,15 @@
 
 #include <algorithm>
 
-// Both kinds have the id of an EquipRow.
-static bool IsGear(const RewardEntry& reward) {
-    return reward.kind == RewardKind::Equipment || reward.kind == RewardKind::EquipmentCode;
-}
-
 // A mistake in a list gives nothing at all, rather than a part.
 static void Check(const Rewards& rewards) {
     constexpr int mostPieces = 1000;
-    for (const RewardEntry& each : rewards)
-        if (each.count < 0 || (IsGear(each) && each.count > mostPieces))
+    for (const RewardEntry& each : rewards) {
+        const bool isGear = each.kind == RewardKind::Equipment || each.kind == RewardKind::EquipmentCode;
+        if (each.count < 0 || (isGear && each.count > mostPieces))
             throw std::invalid_argument(
                 fmt::format("no reward: {} of kind {}, id {}", each.count, static_cast<int>(each.kind), each.id));
+    }
 }
 
 static bool GiveItem(int item, int count, bool showEffect) {
@@ -65,7 +62,10 @@ static bool Give(const RewardEntry& reward, bool showEffect) {  // false when th
 }
 
 static std::optional<EquipSpec> GearOf(const RewardEntry& reward) {
-    const EquipRow* row = IsGear(reward) ? DataTable<EquipRow>::Get(reward.id) : nullptr;
+    const int id = reward.id;
+    if (reward.kind == RewardKind::EquipmentCode)  // also of a tier that is still to come: it brings the highest one
+        return EquipSpec{id % 10, id % 100 / 10 + 1, id / 100 * 10};
+    const EquipRow* row = reward.kind == RewardKind::Equipment ? DataTable<EquipRow>::Get(id) : nullptr;
     if (!row) return {};
     return EquipSpec{static_cast<int>(row->type), row->quality, row->tierLevel};
 }

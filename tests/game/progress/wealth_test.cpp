@@ -294,6 +294,8 @@ TEST_F(WealthTest, RewardsReachThePlayer) {
     }
     EXPECT_NE(given[0].piece, given[1].piece);
     EXPECT_EQ(given[10].piece->data->quality, 5);
+    const RewardEntry ofTier13 = {{}, RewardKind::EquipmentCode, 1234, 1};
+    EXPECT_EQ(GrantRewards({ofTier13}).at(0).piece->data->id, 434) << "the highest there is";
     EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::Ticket), 2);
     EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), energy + 5);
     EXPECT_EQ(GameDataManager::GetCoins(), 70);
@@ -302,7 +304,7 @@ TEST_F(WealthTest, RewardsReachThePlayer) {
     EXPECT_TRUE(GameDataManager::HasIdInList(4));
     for (int i = 0; i < 2; ++i) EXPECT_EQ(DayCounterKeys::GetTotal(Counter::AdsWatched), 100);  // once, for no ads
     world.Restart();                                                                            // in the same frame
-    EXPECT_EQ(Registry<EquipItem>::get_Records().Count(), 4);
+    EXPECT_EQ(Registry<EquipItem>::get_Records().Count(), 5);
 }
 
 TEST_F(WealthTest, ProductsAreGivenForTheirPrice) {
