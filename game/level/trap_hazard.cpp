@@ -28,14 +28,12 @@ void TrapHazard::RestAll(const GameObject& board) {
 
 // Being caught.
 
-static DamageInfo Blow(TrapHazard::Kind trap) {
+static DamageInfo Blow() {
     const LevelController& run = LevelController::get_Instance();
     const float share = run.MonsterMode() == GameMode::Endless ? 0.7f : 1;
     DamageInfo damage{.amount = static_cast<int>(share * static_cast<float>(run.HazardDamage()))};
     if (ItemEffects::HasItem(Abilities::softTraps)) damage.Scale(ItemEffects::ValueOf(Abilities::softTraps));
     if (PlayerSkillSet::Has(Skills::softTraps)) damage.Scale(DataTable<SkillRow>::Need(Skills::softTraps).factor);
-    if (trap == TrapHazard::Kind::Static) damage.kind = HitKind::StaticTrap;
-    if (trap == TrapHazard::Kind::Spinning) damage.kind = HitKind::SpinningTrap;
     return damage;
 }
 
@@ -44,7 +42,7 @@ void TrapHazard::OnHeroContact(Collider& other) {
     double& lastHit = GameRoot::get_Instance().lastTrapHit;
     if (other.gameObject.tag != Tags::hero || GameTime() - lastHit < hitInterval) return;
     lastHit = GameTime();
-    Hero().TakeHit(Blow(kind));
+    Hero().TakeHit(Blow());
 }
 
 // To and fro. A train has two tracks: to the right it runs on the near one.

@@ -100,7 +100,6 @@ protected:
     void OnBodyCollision(const Collision& collision) override;
     void OnDodge() override;
     int SurviveLethal(int& applied) override;
-    HitKind ReflectedKind() const override { return HitKind::HeroReflects; }
 
 private:
     void StartMoving();

@@ -40,11 +40,10 @@ Ref<ProjectileBase> Monster::Shoot(const std::string& prefab, const Aim& aim) {
     if (dead) return nullptr;
     ShotStart start{.place = aim.place,
                     .rotation = aim.rotation,
-                    .damage = CreateDamage(),
+                    .damage = DamageOf(*this, HitKind::Shot),
                     .speed = ShotSpeed(),
                     .target = aim.target,
                     .randomSpeed = aim.randomSpeed};
-    start.damage.SetKind(HitKind::Shot);
     if (!aim.target && HasLivingTarget()) start.target = GetHero()->transform.Position();
     const auto bullet = Fire(prefab, start);
     if (!bullet) return nullptr;
@@ -112,11 +111,9 @@ void ShootAtHero(Monster& monster, int count) {
 }
 
 void ShootRingPattern(Monster& monster, int directions) {
-    DamageInfo damage = monster.CreateDamage();
-    damage.SetKind(HitKind::Shot);
     ItemEffects::FirePattern({.prefab = monster.bulletPrefab,
                               .directions = directions,
-                              .damage = damage,
+                              .damage = DamageOf(monster, HitKind::Shot),
                               .bounces = monster.bounceCount,
                               .middle = monster.firePoint->transform.Position()});
     SoundManager::PlaySoundAt(fmt::format(Sounds::monsterShot, monster.bulletPrefab), monster.transform.Position());

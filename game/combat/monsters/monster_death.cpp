@@ -74,7 +74,7 @@ void Monster::RunKillItems() {
     const auto leave = [this](int item, const char* prefab, bool hurts) {
         if (!ItemEffects::HasItem(item)) return;
         DamageInfo hit = Hero().CreateDamage();
-        hit.Scale(hurts ? ItemEffects::ValueOf(item) : 0).SetKind(HitKind::Blast);
+        hit.Scale(hurts ? ItemEffects::ValueOf(item) : 0).SetKind(HitKind::Other);
         DamageZone::Leave(prefab, hit, transform.Position());
     };
     leave(Abilities::killBlast, Prefabs::killBlast, true);

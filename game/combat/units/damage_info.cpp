@@ -13,7 +13,7 @@ void DamageInfo::SetKind(HitKind newKind) {
     kind = newKind;
     if (!source) return;
     if (kind == HitKind::Attack && statusId == StatusId::None) lethal = source->RollLethal();
-    if (kind == HitKind::Attack || (kind >= HitKind::Shot && kind <= HitKind::Contact))
+    if (kind == HitKind::Attack || kind == HitKind::Shot || kind == HitKind::Contact)
         critMultiplier = source->RollCritMultiplier();
 }
 

@@ -7,18 +7,11 @@
 // Where a hit comes from. It decides which modifiers are rolled and which reductions count.
 enum class HitKind {
     Other,
-    Attack = 11,  // an ordinary attack: rolls both modifiers
-    HeroReflects,
-    Blast,
-    // Shot, Strafe and Contact come from monsters, and roll the critical factor only.
-    Shot = 21,
-    Strafe,
+    Attack,  // an ordinary attack: rolls both modifiers
+    Shot,    // from monsters, as Contact: these roll the critical factor only
     Contact,
-    MonsterReflects,
-    StaticTrap = 31,
-    SpinningTrap,
-    Test,
-    Self = 41,  // cannot be reduced
+    Reflected,
+    Self,  // cannot be reduced
 };
 
 // Of the hero's strikes.

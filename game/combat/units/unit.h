@@ -109,7 +109,7 @@ public:
     virtual DamageInfo CreateDamage(const DamageSettings& settings);
     DamageInfo CreateDamage() { return CreateDamage({}); }
     virtual int TakeHit(DamageInfo damage);  // what it has taken away
-    int TakeStatusHit(DamageInfo damage);    // with the status that it carries; what it has taken away
+    void TakeStatusHit(DamageInfo damage);   // with the status that it carries
     void ApplyStatusHits(const std::vector<StatusId>& ids);
     virtual void StatusDamage(StatusId id, float fraction);          // of a usual hit; lightning jumps
     static HitEffect LastingEffect(EffectKind kind, float seconds);  // burning and poison as strong as usual
@@ -177,7 +177,6 @@ protected:
     // Where the hero and monsters differ within a hit.
     virtual void OnDodge() {}
     virtual int SurviveLethal(int&) { return 0; }  // the health that it keeps
-    virtual HitKind ReflectedKind() const { return HitKind::MonsterReflects; }
 
 private:
     struct Blow;

@@ -113,23 +113,21 @@ int Unit::Suffer(const DamageInfo& damage) {
 }
 
 void Unit::Answer(const DamageInfo& damage, int applied) {
-    const bool isReflected = damage.kind == HitKind::HeroReflects || damage.kind == HitKind::MonsterReflects;
-    if (reflect.current > 0 && !isReflected)
+    if (reflect.current > 0 && damage.kind != HitKind::Reflected)
         damage.source->TakeHit(
-            {.amount = static_cast<int>(reflect.current * applied), .source = this, .kind = ReflectedKind()});
+            {.amount = static_cast<int>(reflect.current * applied), .source = this, .kind = HitKind::Reflected});
     if (damage.allowLifesteal && damage.source->lifesteal > 0)
         damage.source->Heal(std::min(100, static_cast<int>(damage.source->lifesteal * applied)), Healing::Quiet);
     if (HasStatus(EffectKind::Thorns)) damage.source->ApplyStatusHits({StatusId::Frost});
 }
 
-int Unit::TakeStatusHit(DamageInfo damage) {
+void Unit::TakeStatusHit(DamageInfo damage) {
     const StatusId id = damage.statusId;
     const auto last = statusHitTimes.find(id);
-    if (last != statusHitTimes.end() && GameTime() - last->second < 0.1) return 0;
+    if (last != statusHitTimes.end() && GameTime() - last->second < 0.1) return;
     statusHitTimes[id] = GameTime();
-    const int applied = TakeHit(std::move(damage));
+    TakeHit(std::move(damage));
     ApplyStatusHits({id});
-    return applied;
 }
 
 HitEffect Unit::LastingEffect(EffectKind kind, float seconds) {
