@@ -189,9 +189,9 @@ static void RaiseRoyalGear() {
         }
 }
 
-// False: he saves for the next tier of a royal lantern.
-static bool HasGreatLantern() {
-    const EquipData::Items royal = EquipData::ListItems({.slot = EquipSlot::Lantern, .quality = bestQuality});
+// False: he saves for the next tier of the best royal piece that he has there.
+static bool HasRaised(EquipSlot slot) {
+    const EquipData::Items royal = EquipData::ListItems({.slot = slot, .quality = bestQuality});
     if (royal.empty()) return true;
     const auto best = std::ranges::max_element(
         royal, {}, [](const Ref<EquipItem>& each) { return std::pair(each->data->tierLevel, each->level); });
@@ -203,9 +203,9 @@ static bool HasGreatLantern() {
 // After the lantern comes what the shop has once; then other royal gear, which he raises to the last tier, to wear it or to
 // make a star of it.
 void Life::SpendGems() const {
-    constexpr int gemPack = 402, manyCoins = 80000;  // more than his gear can take
-    if (GameDataManager::GetCoins() > manyCoins) BuyShopProduct(gemPack);
-    if (!HasGreatLantern()) return;
+    constexpr int gemPack = 401, manyCoins = 25000;  // more than his gear can take
+    while (GameDataManager::GetCoins() > manyCoins) BuyShopProduct(gemPack);
+    if (!HasRaised(EquipSlot::Lantern)) return;
     for (const auto& [product, row] : DataTable<ProductRow>::get_Rows())
         if (IsOffered(product) && !IsSoldOut(product) && row.gems == 0 && row.nextPrice == 0 && IsForHim(row))
             BuyShopProduct(product);
