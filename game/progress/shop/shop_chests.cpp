@@ -50,24 +50,29 @@ void CountChests(ChestKind kind, int number) {
     if (kind >= ChestKind::Royal) DayCounterKeys::Add(Counter::BoxesKind2, count);
 }
 
-static Rewards Open(ChestKind kind, bool isFree) {
+static Rewards Give(ChestKind kind, const Rewards& found) {
     CountChests(kind, 1);
     const int opened = GameDataManager::Count(OnDemand<ShopChests>().opened, Number(kind));
     Analytics::LogEvent("shop_chest", Number(kind), opened);
     if (kind == ChestKind::TenRoyal) Analytics::LogProgressEvent("ten_chests");
-    return GrantRewards(EquipData::OpenChest(Number(kind), isFree));
+    return GrantRewards(found);
 }
 
+// These two open a chest before anything is taken for it, since newer data may have one that is empty.
 Rewards GrantFreeOpen(ChestKind kind) {
     if (GetChestWait(kind) > 0) return {};
+    const Rewards found = EquipData::OpenChest(Number(kind), true);
     if (FreeOpensLeft(kind) > 1) TimerOf(kind).TrySpend(1);  // behind the last one of a day, only tomorrow counts
     CounterStore::Add(KeyOf(kind), 1);
-    return Open(kind, true);
+    return Give(kind, found);
 }
 
 std::optional<Rewards> OpenChest(ChestKind kind) {
-    if (kind == ChestKind::Oak || !BuyProduct({RewardEntry::Of(ItemIds::Gems, GetChestPrice(kind))})) return {};
-    return Open(kind, false);
+    const int price = GetChestPrice(kind);
+    if (kind == ChestKind::Oak || GameDataManager::GetGems() < price) return {};
+    const Rewards found = EquipData::OpenChest(Number(kind), false);
+    BuyProduct({RewardEntry::Of(ItemIds::Gems, price)});
+    return Give(kind, found);
 }
 
 void BeginChestTimers() {

@@ -71,11 +71,16 @@ std::optional<Rewards> BuyShopProduct(int product) {
     if (row.price == 0 || IsSoldOut(product)) return {};
     Product sold = {GetProductPrice(product), GetProductContents(product)};
     std::ranges::copy(row.privileges, std::back_inserter(sold.contents));
+    Rewards found;
+    if (row.chest > 0) {  // is opened first, as in shop_chests.cpp
+        if (GameDataManager::GetGems() < sold.price.count) return {};
+        found = EquipData::OpenChest(row.chest, false);
+    }
     auto given = BuyProduct(sold);
     if (!given) return {};
     if (row.chest > 0) {
         CountChests(ChestKind(row.chest), 1);
-        std::ranges::copy(GrantRewards(EquipData::OpenChest(row.chest, false)), std::back_inserter(*given));
+        std::ranges::copy(GrantRewards(found), std::back_inserter(*given));
     }
     auto& bought = OnDemand<ShopPurchases>().products;
     bought.Value().insert(product);

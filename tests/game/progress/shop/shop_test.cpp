@@ -1,3 +1,4 @@
+#include "engine/base/assets.h"
 #include "game/data/player/counter_store.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/config_table_loader.h"
@@ -111,6 +112,18 @@ TEST_F(ShopTest, ChestsCostGemsByThePlayersLevel) {
     GameDataManager::get_Instance().playerLevel = PlayerLevelState{.level = 25};
     EXPECT_EQ(GetChestPrice(ChestKind::TenRoyal), 9 * GetChestPrice(ChestKind::Royal));
     EXPECT_EQ(GetChestPrice(ChestKind::Royal), 220);
+}
+
+TEST_F(ShopTest, AnEmptyChestCostsNothing) {
+    Service<Assets>().Add("tables/chests.json", R"({"2": {"prices": [60]}, "4": {}})");  // of newer data
+    DataTable<ChestRow>::Load("chests");
+    world.Log();
+    HaveGems(1000);
+    EXPECT_THROW(OpenChest(ChestKind::Plum), std::exception);
+    EXPECT_THROW(GrantFreeOpen(ChestKind::Plum), std::exception);
+    EXPECT_THROW(BuyShopProduct(ShopProductId::RoadGearOffer), std::exception);
+    EXPECT_EQ(GameDataManager::GetGems(), 1000);
+    EXPECT_EQ(GetChestWait(ChestKind::Plum), 0) << "the free one waits for a mended table";
 }
 
 TEST_F(ShopTest, TheMonthCardHasAGiftOnEachOfThirtyDays) {
