@@ -10,5 +10,6 @@ char32_t NextLetter(std::string_view text, std::size_t& at);  // of UTF-8; a bro
 // the end of the text already.
 void AppendUnit(std::string& text, std::uint32_t unit);
 
-// The unit that "\u00e9" stands for, when at is the place of its u; then that of its last digit. Throws without four digits.
+// Reads the four digits of an escape like "\u00e9". `at` is the place of its u, and then that of its last digit. Throws when
+// there are fewer.
 std::uint32_t ReadUnit(std::string_view text, std::size_t& at);

@@ -133,8 +133,10 @@ void PreparePicture(const std::string& path) {
     FindPicture(path);
 }
 
+void Drawing::SetFineWorld(bool on) { isFine = painter.hasShadows = on; }
+
 void SetFineWorld(bool on) {
-    if (Drawing* drawing = OnDemand<Current>().drawing) drawing->isFine = drawing->painter.hasShadows = on;
+    if (Drawing* drawing = OnDemand<Current>().drawing) drawing->SetFineWorld(on);
 }
 
 static std::vector<std::string> PicturesOfPanels() {

@@ -17,7 +17,10 @@ public:
     bool DrawNews();                     // as Draw, but only what has changed since. Returns whether anything has
     void Forget() { shown = {}; }        // the window has lost its picture
     void Save(const std::string& file);  // a picture of what is to be seen now
-    float PreparePictures();             // see the function of this name
+
+    // See the functions of these names.
+    float PreparePictures();
+    void SetFineWorld(bool on);
 
     // The frame is in use: add to what is drawn.
     Signal<> onGround;  // the room, without anything that stands in it
@@ -35,7 +38,6 @@ public:
     bool keepsFrame = true;  // what was drawn last is still there; otherwise all of it is drawn anew
 
 private:
-    friend void SetFineWorld(bool);
     void FitCoarse();
     void DrawPart(const Look::Part& part, const Room* room);
     void DrawWorld(const Room* room);

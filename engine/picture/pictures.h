@@ -2,6 +2,9 @@
 
 #include "engine/picture/gpu.h"
 
+// What panels and others ask of the drawing: pictures for the canvas, and how much of it the window shows. Only FindPicture
+// needs a window.
+
 // A part of a texture that shows one thing. Colours are multiplied by their alpha.
 struct PicturePart {
     const Texture* texture = nullptr;  // null: there is no such picture
