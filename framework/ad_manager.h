@@ -142,6 +142,7 @@ private:
     void BannerEvent(int event, const std::string& text);
 
     // Showing.
+    void Show(const Kind& kind, const Controller& controller);
     void Present(const Kind& kind, const Ad& ad, const Controller& controller);
     void Appeared(const Kind& kind, const Ad& ad);
     void Earned(const Kind& kind, const Ad& ad);

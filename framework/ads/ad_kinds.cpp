@@ -112,6 +112,7 @@ std::string AdManager::Next(const std::vector<std::string>& ids, Rotation& turn)
 std::string AdManager::Next(const Kind& kind) { return Next(this->*kind.unitIds, this->*kind.turn); }
 
 void AdManager::LoadNext(const Kind& kind) {
+    if (&kind == &Kind::appOpen) appOpenAd.reset();  // from now on the last one no longer counts
     if ((this->*kind.unitIds).empty()) Log(kind.nothingToLoad);
     else Load(kind, Next(kind));
 }
@@ -223,10 +224,7 @@ void AdManager::hiddenBannerAd() {
 void AdManager::loadInterstitialAd() { LoadNext(Kind::interstitial); }
 void AdManager::loadRewardedVideoAd() { LoadNext(Kind::video); }
 void AdManager::loadRewardedInterstitialAd() { LoadNext(Kind::videoInterstitial); }
-void AdManager::loadAppOpenAd() {
-    appOpenAd.reset();
-    LoadNext(Kind::appOpen);
-}
+void AdManager::loadAppOpenAd() { LoadNext(Kind::appOpen); }
 
 bool AdManager::hasRewardedVideoWithAdID(const std::string& id) const {
     return DwRewardedVideo::hasAdAvailableForAdUnitID(id);
@@ -247,15 +245,24 @@ std::string AdManager::mopub_idsStatesArr() const {
 }
 
 // Showing them.
-void AdManager::showInterstitialAdWithViewController(const Controller& controller) {
-    if (CanPresent(interstitial)) {
-        Present(Kind::interstitial, interstitial, controller);
+void AdManager::Show(const Kind& kind, const Controller& controller) {
+    if (CanPresent(this->*kind.ad)) {
+        Present(kind, this->*kind.ad, controller);
         return;
     }
-    if (offAutoRequest) LoadNext(Kind::interstitial);
-    Tell(delegate, &Told::interstitialDidFailToLoadWithMsg, notLoaded);
+    if (offAutoRequest || &kind != &Kind::interstitial) LoadNext(kind);
+    Tell(delegate, kind.didFailToPlay, notLoaded);
 }
 
+void AdManager::showInterstitialAdWithViewController(const Controller& controller) {
+    Show(Kind::interstitial, controller);
+}
+void AdManager::showRewardedInterstitialAdWithViewController(const Controller& controller) {
+    Show(Kind::videoInterstitial, controller);
+}
+void AdManager::showAppOpenAdWithViewController(const Controller& controller) { Show(Kind::appOpen, controller); }
+
+// There is one video for each unit.
 void AdManager::showRewardedVideoAdWithViewController(const Controller& controller) {
     if (!offAutoRequest) {
         const bool isReady = hasRewardedVideoWithAdID(videoTurn.id);
@@ -280,24 +287,6 @@ void AdManager::showRewardedVideoAdWithViewController(const Controller& controll
     }
     Load(Kind::video, videoID);
     Tell(delegate, &Told::rewardedVideoAdDidFailToPlayWithMsg, notLoaded);
-}
-
-void AdManager::showRewardedInterstitialAdWithViewController(const Controller& controller) {
-    if (CanPresent(rewardedInterstitialAd)) {
-        Present(Kind::videoInterstitial, rewardedInterstitialAd, controller);
-        return;
-    }
-    loadRewardedInterstitialAd();
-    Tell(delegate, &Told::rewardedInterstitialAdDidFailToPlayWithMsg, notLoaded);
-}
-
-void AdManager::showAppOpenAdWithViewController(const Controller& controller) {
-    if (CanPresent(appOpenAd)) {
-        Present(Kind::appOpen, appOpenAd, controller);
-        return;
-    }
-    loadAppOpenAd();
-    Tell(delegate, &Told::appOpenAdDidFailToPlayWithMsg, notLoaded);
 }
 
 void AdManager::Present(const Kind& kind, const Ad& ad, const Controller& controller) {
