@@ -13,6 +13,7 @@
 #include "game/core/names.h"
 #include "game/core/object_pool.h"
 #include "game/data/tables/localization.h"
+#include "game/data/tables/number_text.h"
 #include "game/framework/event_bus.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
@@ -50,7 +51,7 @@ void BattleHud::Start() {
     if (!GameRoot::get_Instance().hero) return;
     ShowStatuses();
     shownCoins = Hero().experience.runCoins;
-    coinText->text = std::to_string(shownCoins);
+    coinText->text = NumberText(shownCoins);
     RefreshExperience();
     power.current = power.target;
     power.Start();
@@ -90,7 +91,7 @@ void BattleHud::ShowHealth() {
     const PlayerController& hero = Hero();
     healthBar->max = static_cast<float>(hero.maxHp);
     healthBar->value = static_cast<float>(hero.hp);
-    healthText->text = std::to_string(std::max(hero.hp, 0));
+    healthText->text = NumberText(std::max(hero.hp, 0));
 }
 
 void BattleHud::ShowRoom() {
@@ -107,7 +108,7 @@ void BattleHud::ShowCoins() {
     const int coins = Hero().experience.runCoins;
     if (shownCoins == coins) return;
     shownCoins = std::min(shownCoins + 1, coins);
-    coinText->text = std::to_string(shownCoins);
+    coinText->text = NumberText(shownCoins);
 }
 
 void BattleHud::RefreshExperience() {
