@@ -75,10 +75,10 @@ TEST_F(EventPanelsTest, TheLastChestIsDoubledForGemsOrWithTheMonthCard) {
         bool hasCard;
         int found, paid;
     } cases[] = {{"Take", false, 10, 0},
-                 {"Double/Free", false, 20, 0},
+                 {"Free", false, 20, 0},  // the first one
                  {"Double/Gems", false, 20, 15},
-                 {"Double/Free", false, 0, 0},
-                 {"Double/Free", true, 20, 0}};
+                 {"Double/Card", false, 0, 0},
+                 {"Free", true, 20, 0}};
     for (const auto& each : cases) {
         if (each.hasCard) ActivityCalendar::MarkClaimed(30);
         const auto before = GameDataManager::GetGems();
@@ -86,7 +86,10 @@ TEST_F(EventPanelsTest, TheLastChestIsDoubledForGemsOrWithTheMonthCard) {
         run.Meet(RoomReward::TreasureChest);
         world.Run(0.3s);
         const int coins = run.goods.at(0).count, foundBefore = Hero().experience.runCoins;
-        world.Click(*PanelManager::Top()->content->Find(each.button)->Get<Button>());
+        GameObject& content = *PanelManager::Top()->content;
+        EXPECT_NE(content.Find("Free")->IsActive(), content.Find("Double")->IsActive())
+            << "nobody pays for what is free";
+        world.Click(*content.Find(each.button)->Get<Button>());
         EXPECT_EQ(Hero().gemsGained, each.found) << each.button;
         EXPECT_EQ(Hero().experience.runCoins - foundBefore, coins * each.found / 10) << each.button;
         EXPECT_EQ(before - GameDataManager::GetGems(), each.paid) << each.button;
