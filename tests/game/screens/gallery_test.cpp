@@ -1,6 +1,8 @@
 #include "game/screens/gallery.h"
 #include "engine/ui/controls.h"
+#include "game/progress/game_data_manager.h"
 #include "game/ui/option_list_popup.h"
+#include "game/ui/popups/run/level_jump_panel.h"
 #include "tests/test_world.h"
 
 TEST(Gallery, OpensEveryPanelOfTheTable) {
@@ -40,4 +42,12 @@ TEST(Gallery, EveryCrossClosesItsPanel) {
         PanelManager::PopAll();
     }
     EXPECT_GT(crosses, 15);
+}
+
+TEST(Gallery, AJumpThatNobodyCanMakeOnlyCloses) {
+    TestWorld world("scenes/gallery.json");
+    GameDataManager::AddGems(100, false);
+    dynamic_cast<LevelJumpPanel&>(OpenExample(PanelId::LevelJump)).Choose(LevelJumpPanel::ForGems);
+    EXPECT_FALSE(PanelManager::Top());
+    EXPECT_EQ(GameDataManager::GetGems(), 100);
 }

@@ -29,7 +29,7 @@ void LevelJumpPanel::Refresh() {
 }
 
 void LevelJumpPanel::Choose(int way) {
-    if (way == OnFoot) return CloseTop();
+    if (way == OnFoot || !GameRoot::get_Instance().hero) return CloseTop();  // the gallery's leads nowhere
     const bool isForCoins = way == ForCoins;
     if (TakePayment(isForCoins ? ItemIds::Coins : ItemIds::Gems, isForCoins ? coins : gems))
         JumpToLevel(isForCoins ? coinRoom : gemRoom);
