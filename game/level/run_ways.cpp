@@ -90,6 +90,6 @@ void GameRoot::AskToResume() {
         RunEnd::GiveUp();
     };
     PanelManager::PushPanel<MessagePopup>(PanelId::Message)
-        .Show(Localization::Get(Texts::resumeBody), Localization::Get(Texts::resumeTitle), {Texts::resumeGoOn, goOn},
+        .Show(Localization::Get(Texts::resumeBody), Texts::resumeTitle, {Texts::resumeGoOn, goOn},
               {Texts::resumeLeave, leave});
 }

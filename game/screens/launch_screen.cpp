@@ -42,8 +42,7 @@ void LaunchScreen::BeginResourceCheck() {
     halted = !AppBootstrap::CheckVersionCode();
     if (halted) {
         PanelManager::PushPanel<MessagePopup>(PanelId::Message)
-            .Show(Localization::Get(Texts::tooOld), Localization::Get(Texts::tooOldTitle),
-                  {Texts::quit, Application::Quit}, {});
+            .Show(Localization::Get(Texts::tooOld), Texts::tooOldTitle, {Texts::quit, Application::Quit}, {});
         return;
     }
     const Ref<LaunchScreen> self(this);  // an answer may come when nobody waits any more
@@ -173,7 +172,7 @@ void LaunchScreen::ShowUpdatePrompt() {
     };
     const auto message = versionRecord.message.empty() ? std::nullopt : std::optional(versionRecord.message);
     PanelManager::PushPanel<MessagePopup>(PanelId::UpdatePrompt)
-        .Show(message, Localization::Get(Texts::updateTitle), {Texts::updateYes, update}, {Texts::updateNo, later});
+        .Show(message, Texts::updateTitle, {Texts::updateYes, update}, {Texts::updateNo, later});
 }
 
 void LaunchScreen::ShowDownloadOffer() {
@@ -183,6 +182,6 @@ void LaunchScreen::ShowDownloadOffer() {
         StartDownload();
     };
     PanelManager::PushPanel<MessagePopup>(PanelId::Message)
-        .Show(Localization::Get(Texts::offer), Localization::Get(Texts::offerTitle), {Texts::offerYes, fetch},
+        .Show(Localization::Get(Texts::offer), Texts::offerTitle, {Texts::offerYes, fetch},
               {Texts::quit, Application::Quit});
 }

@@ -112,6 +112,6 @@ void HomeScreen::Update() {
 
 void HomeScreen::AskToQuit() {
     PanelManager::PushPanel<MessagePopup>(PanelId::Message)
-        .Show(Localization::Get(Texts::quitBody), Localization::Get(Texts::quitTitle),
-              {Texts::quitYes, Application::Quit}, {Texts::quitNo, BasePanel::CloseTop});
+        .Show(Localization::Get(Texts::quitBody), Texts::quitTitle, {Texts::quitYes, Application::Quit},
+              {Texts::quitNo, BasePanel::CloseTop});
 }

@@ -15,8 +15,7 @@ using Upload = CloudSaveManager::Upload;
 static void Report(const char* what) { Analytics::LogEvent("settings", what); }
 
 static void Ask(const std::string& question, const MessagePopup::Answer& yes, const MessagePopup::Answer& no) {
-    PanelManager::PushPanel<MessagePopup>(PanelId::Message)
-        .Show(question, Localization::Get(Texts::cloudTitle), yes, no);
+    PanelManager::PushPanel<MessagePopup>(PanelId::Message).Show(question, Texts::cloudTitle, yes, no);
 }
 
 static void OnDownloadResult(bool success) {

@@ -5,7 +5,6 @@
 #include "game/data/tables/number_text.h"
 #include "game/progress/game_data_manager.h"
 #include "game/ui/message_popup.h"
-#include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gather/names.h"
 #include "game/ui/popups/gather/slot_assign_panel.h"
@@ -81,6 +80,5 @@ void TimedSlotsPanel::OnSkip(int slot) {
     const int place = slots.at(slot).place, gems = Gathering::CallBackPrice(place);
     MessagePopup::Ask(gems > 0 ? Localization::Fill(Texts::callBackQuestion, NumberText(gems))
                                : Localization::Get(Texts::callBackFree),
-                      Localization::Get(Texts::callBackTitle), Localization::Get(Texts::ok),
-                      [place] { Gathering::CallBack(place); });
+                      Texts::callBackTitle, [place] { Gathering::CallBack(place); });
 }

@@ -5,7 +5,6 @@
 #include "game/progress/gear/equip_purchases.h"
 #include "game/progress/names.h"
 #include "game/ui/message_popup.h"
-#include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/gear/raised_gear.h"
@@ -75,8 +74,7 @@ void EquipSelectPanel::Confirm() {
     if (best < precious && !isRaised) return TakeApart();
     const std::string question = isRaised ? Localization::Get(Texts::raisedQuestion)
                                           : Localization::Fill(Texts::preciousQuestion, QualityName(best));
-    MessagePopup::Ask(question, Localization::Get(Texts::takeApart), Localization::Get(Texts::ok),
-                      [this] { TakeApart(); });
+    MessagePopup::Ask(question, Texts::takeApart, [this] { TakeApart(); });
 }
 
 void EquipSelectPanel::TakeApart() {

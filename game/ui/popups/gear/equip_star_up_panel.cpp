@@ -5,7 +5,6 @@
 #include "game/progress/gear/equip_purchases.h"
 #include "game/progress/names.h"
 #include "game/ui/message_popup.h"
-#include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/gear/raised_gear.h"
@@ -66,8 +65,7 @@ void EquipStarUpPanel::OnConfirmClick() {
     if (!item || isWorking || CountFilled(slots) < slotCount) return;
     if (price.isDear) return ShowShortage(ItemIds::Coins);
     if (std::ranges::none_of(slots, &ListItemView::IsWornOrRaised)) return AddStar();
-    MessagePopup::Ask(Localization::Get(Texts::starQuestion), Localization::Get(Texts::starTitle),
-                      Localization::Get(Texts::ok), [this] { AddStar(); });
+    MessagePopup::Ask(Localization::Get(Texts::starQuestion), Texts::starTitle, [this] { AddStar(); });
 }
 
 void EquipStarUpPanel::AddStar() {

@@ -55,8 +55,8 @@ void LevelPanel::OnTileClicked(int index) {
 
 void LevelPanel::ConfirmUpgrade() {
     if (price.isDear) return ShowShortage(ItemIds::Gems);
-    MessagePopup::Ask(Localization::Fill(Texts::tierQuestion, price.count), Localization::Get(Texts::tierTitle),
-                      Localization::Get(Texts::tierButton), [this, asked = price.count] { Upgrade(asked); });
+    const auto raise = [this, asked = price.count] { Upgrade(asked); };
+    MessagePopup::Ask(Localization::Fill(Texts::tierQuestion, price.count), Texts::tierTitle, raise, Texts::tierButton);
 }
 
 void LevelPanel::Upgrade(std::int64_t asked) {

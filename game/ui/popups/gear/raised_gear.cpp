@@ -1,7 +1,6 @@
 #include "game/ui/popups/gear/raised_gear.h"
 #include "game/data/tables/localization.h"
 #include "game/ui/message_popup.h"
-#include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/equip_panel.h"
 #include "game/ui/popups/gear/names.h"
@@ -29,8 +28,7 @@ bool LosesDice(const EquipData::Items& set) { return set.at(1)->rerollCount + se
 
 void MergeKnowingly(const std::vector<EquipData::Items>& sets, std::function<void()> merge) {
     if (std::ranges::none_of(sets, LosesDice)) return merge();
-    MessagePopup::Ask(Localization::Get(Texts::mergeQuestion), Localization::Get(Texts::mergeTitle),
-                      Localization::Get(Texts::ok), std::move(merge));
+    MessagePopup::Ask(Localization::Get(Texts::mergeQuestion), Texts::mergeTitle, std::move(merge));
 }
 
 GearTile CardWithNext(EquipItem& piece, const std::vector<RewardStat>& next) {

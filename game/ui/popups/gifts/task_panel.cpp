@@ -4,7 +4,6 @@
 #include "game/framework/trusted_clock.h"
 #include "game/progress/names.h"
 #include "game/ui/message_popup.h"
-#include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gifts/gift_views.h"
 #include "game/ui/popups/gifts/names.h"
@@ -132,9 +131,7 @@ void TaskPanel::ReadReroll() {
 
 void TaskPanel::ClaimTask(int entry) { ShowGiven(Tasks::ClaimDaily(tasks.at(entry).id)); }
 
-void TaskPanel::ClaimAchievement(int entry) {
-    ShowGiven(Tasks::ClaimAchievement(achievements.at(entry).id));
-}
+void TaskPanel::ClaimAchievement(int entry) { ShowGiven(Tasks::ClaimAchievement(achievements.at(entry).id)); }
 
 void TaskPanel::OpenChest(int chest) {
     const TaskItemView& opened = chests.at(chest);
@@ -154,8 +151,7 @@ void TaskPanel::OnRerollClicked() {
     const auto change = [=, this] {
         if (Tasks::GetRerollPrice() == gems) PlayReroll();  // or it is midnight, which has brought others
     };
-    MessagePopup::Ask(Localization::Fill(Texts::newTasksQuestion, gems), Localization::Get(Texts::newTasksTitle),
-                      Localization::Get(Texts::ok), change);
+    MessagePopup::Ask(Localization::Fill(Texts::newTasksQuestion, gems), Texts::newTasksTitle, change);
 }
 
 // The new tasks are there at once. Then the rows leave one after the other, and come back as the new ones.

@@ -50,6 +50,6 @@ void PausePanel::AskQuit() {
         GameRoot::get_Instance().GoHome();
     };
     PanelManager::PushPanel<MessagePopup>(PanelId::Message)
-        .Show(Localization::Get(Texts::giveUpBody), Localization::Get(Texts::giveUpTitle),
-              {Texts::playOn, PanelManager::PopPanel}, {Texts::giveUp, quit});
+        .Show(Localization::Get(Texts::giveUpBody), Texts::giveUpTitle, {Texts::playOn, PanelManager::PopPanel},
+              {Texts::giveUp, quit});
 }

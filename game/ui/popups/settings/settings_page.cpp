@@ -55,7 +55,7 @@ void SettingsPage::OnOptInClick() {
         };
     };
     PanelManager::PushPanel<MessagePopup>(PanelId::OptIn)
-        .Show({}, Localization::Get(Texts::mayRecognise), {Texts::yes, answer(true)}, {Texts::no, answer(false)});
+        .Show({}, Texts::mayRecognise, {Texts::yes, answer(true)}, {Texts::no, answer(false)});
 }
 
 void SettingsPage::OnCloudUploadClick() { CloudDialogs::KeepCopy(); }

@@ -89,8 +89,8 @@ static void AskToBuy(const ShopCard& card) {
     const auto buy = [product = card.product] {
         if (const auto given = BuyShopProduct(product)) ShowBought(*given);
     };
-    MessagePopup::Ask(Localization::Fill(question, what, NumberText(card.price.count)),
-                      Localization::Get(Texts::buyTitle), Localization::Get(Texts::buy), buy);
+    MessagePopup::Ask(Localization::Fill(question, what, NumberText(card.price.count)), Texts::buyTitle, buy,
+                      Texts::buy);
 }
 
 void ShopCardView::Buy() {

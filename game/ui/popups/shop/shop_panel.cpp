@@ -81,8 +81,8 @@ static void ConfirmGemChest(ChestKind kind) {
         if (GetChestWait(kind) == 0) return OpenFree(kind);  // since he was asked
         if (const auto found = OpenChest(kind)) ShowChest(*found, static_cast<int>(kind));
     };
-    MessagePopup::Ask(Localization::Fill(Texts::chestQuestion, NumberText(price.count)),
-                      Localization::Get(Texts::chestTitle), Localization::Get(Texts::chestOpen), open);
+    MessagePopup::Ask(Localization::Fill(Texts::chestQuestion, NumberText(price.count)), Texts::chestTitle, open,
+                      Texts::chestOpen);
 }
 
 void ShopPanel::Open(int index) {
