@@ -133,7 +133,7 @@ void BoardBuilder::PlaceLevelObjects(const RoomConfig& room) {
 // Beside the gate: the room's number, or the boss who waits behind it. On the floor: how a new hero is played.
 void BoardBuilder::ShowFloorSign() {
     const LevelController& run = LevelController::get_Instance();
-    const int level = run.GetLevel(), interval = LevelController::bossInterval;
+    const int level = run.level, interval = LevelController::bossInterval;
     if (const auto words = gameObject.Find(Parts::words); words && run.isIntroduction) {
         words->SetActive(true);
         words->Get<Text>()->text = Localization::Get(fmt::format(Texts::introduction, run.roomId));
@@ -158,7 +158,7 @@ void BoardBuilder::OpenExit() {
     if (const auto light = gameObject.Find(Parts::gateLight)) light->SetActive(true);
     if (controller.isIntroduction && controller.currentRoom->HasFight())  // it has been learnt
         Tweens::Start(this).Append(FadeTo(gameObject.Find(Parts::words)->Get<Graphic>(), 0).In(0.4f));
-    if (controller.GetLevel() >= 1) SoundManager::PlaySound(Sounds::exitOpens);
+    if (controller.level >= 1) SoundManager::PlaySound(Sounds::exitOpens);
 }
 
 void BoardBuilder::FreeCellAt(GameObject& obstacle) {

@@ -1,7 +1,9 @@
 #include "engine/base/random.h"
+#include "engine/base/rounding.h"
 #include "engine/motion/tweens.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/shots/explosive.h"
 #include "game/combat/shots/projectile_base.h"
@@ -62,11 +64,19 @@ void LevelController::FinishRoom() {
     }
 }
 
+// The farther, the fewer.
+static int DrawCoins(const LevelController& run) {
+    if (GameDataManager::get_Instance().levelRewardsOff) return 0;
+    const int coins = (7 - std::min(6, run.level / 10)) * 5 + Service<Random>().Range(0, 11);
+    const float factor = Hero().stats.coinFactor * ItemEffects::get_Instance().roomFactor;
+    return RoundToInt(factor * (run.IsBossRoom() ? 2 : 1) * coins);
+}
+
 void LevelController::GrantRoomReward() {
     const LevelRow* chapter = DataTable<LevelRow>::Get(chapterId);
-    roomExperience = chapter && !isIntroduction ? chapter->roomExperience : 0;
-    if (IsBossRoom() && mode != GameMode::Endless) roomExperience *= 2;
-    Hero().experience.AddExperience(0, static_cast<float>(roomExperience));
+    int experience = chapter && !isIntroduction ? chapter->roomExperience : 0;
+    if (IsBossRoom() && mode != GameMode::Endless) experience *= 2;
+    Hero().experience.AddExperience(DrawCoins(*this), static_cast<float>(experience));
 }
 
 // Behind the side door; the first one always keeps survival for the hero.

@@ -110,7 +110,6 @@ void LevelController::NextRoom() {
     lastRoom.offers = offers, lastRoom.offerLevel = offerLevel;
     Analytics::LogEvent("room", static_cast<int>(mode), chapterId, level, GameDataManager::CountStarts());
 
-    roomCoins = 0;
     if (std::exchange(grantSkippedExperience, false))
         Hero().experience.AddExperience(0, 54.0f * static_cast<float>(level - lastFinishedLevel - 1));
     if (mode == GameMode::Endless && !isSentBack) PlayerSkillSet::TickTimedSkills();
@@ -136,9 +135,6 @@ void LevelController::EnterRoom(bool newEntry) {
     roomDrops.clear();
     blockers.clear();
     itemDropCap = equipDropCap = level / 10 + 1;  // in endless play, one of each for every ten rooms
-    if (currentRoom->HasFight())
-        roomCoins = ((7 - std::min(6, level / 10)) * 5 + Service<Random>().Range(0, 11)) * (IsBossRoom() ? 2 : 1);
-    if (GameDataManager::get_Instance().levelRewardsOff) roomCoins = 0;
     if (mode != GameMode::Endless) {
         Analytics::LevelStart(NameOfRoom());
         if (roomFinished) Analytics::LevelFinish(NameOfRoom());  // with nobody to fight

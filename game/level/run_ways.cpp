@@ -60,15 +60,15 @@ void GameRoot::OpenPanelDelayed() {
     ShowResults();
 }
 
-std::string GameRoot::GetAchievementKey(bool plain) {
+std::string GameRoot::GetAchievementKey() {
     const int hero = GameDataManager::get_Instance().selection;
     if (hero < 1 || hero > heroCount) return "";
-    return fmt::format(Leaderboards::endlessHero, hero) + (plain ? "" : Leaderboards::score);
+    return fmt::format(Leaderboards::endlessHero, hero);
 }
 
-void GameRoot::CloudCall(int rooms, std::function<void(bool)> done) {
+void GameRoot::CloudCall(int rooms) {
     CloudSaveManager::SubmitScore(Leaderboards::endless, rooms, {});
-    CloudSaveManager::SubmitScore(GetAchievementKey(true), rooms, std::move(done));
+    CloudSaveManager::SubmitScore(GetAchievementKey(), rooms, {});
 }
 
 static void ResumeRun() {

@@ -23,7 +23,7 @@ std::optional<Cell> BoardBuilder::CellAt(Vec3 point) const {
 
 Vec3 BoardBuilder::CellToWorld(Cell cell) { return {cellSize * (cell.column - columns / 2), 0, cellDepth * cell.row}; }
 
-bool BoardBuilder::IsBlockedAt(Cell cell) { return GroundProbe::HasGround(CellToWorld(cell)); }
+bool BoardBuilder::IsBlockedAt(Cell cell) { return GroundProbe::GroundKind(CellToWorld(cell)) != Ground::Free; }
 
 bool BoardBuilder::HasTrap(Cell cell) const { return traps.Find({map.at(rows - 1 - cell.row).at(cell.column)}); }
 

@@ -8,5 +8,4 @@ enum class Ground { Free, Obstacle, Water };
 class GroundProbe {
 public:
     static Ground GroundKind(Vec3 point);
-    static bool HasGround(Vec3 point) { return GroundKind(point) != Ground::Free; }  // nobody can walk there
 };

@@ -25,15 +25,12 @@ public:
     RunState lastRoom;  // as it was when the hero left it: a restart in the middle of a fight leads back there
     OrderedMap<std::string, std::vector<LevelDataEntry>> levelData;  // by map: tables/level_data.json
 
-    int roomExperience = 0;                  // for clearing this room
-    int roomCoins = 0;                       // for clearing this room, before the hero's factor
     int itemDropCap = 0, equipDropCap = 0;   // in endless play, instead of the chapter's
     std::vector<Ref<DropPickup>> roomDrops;  // coins that still lie on the floor
     bool grantSkippedExperience = false;     // in the next room, for those that were jumped over
     bool isLeaving = false;                  // the hero is on his way out of the room
     std::optional<Random> luck;              // decides which room comes next; none: nobody has asked yet
 
-    int GetLevel() const { return level; }
     GameMode MonsterMode() const { return isIntroduction ? GameMode::Adventure : mode; }  // as monsters see it
     int HazardDamage() const;  // of what burns, poisons and pricks in this room: it is as strong as its monsters
     bool IsBossRoom() const { return currentRoom && currentRoom->kind == RoomKind::Boss; }

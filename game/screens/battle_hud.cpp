@@ -64,7 +64,7 @@ void BattleHud::Refresh() {
         modifiers.clear();
         for (const int id : run.offers) modifiers.push_back(ModifierCell(id));
     }
-    if (run.GetLevel() >= 0) showsRoom = !run.isIntroduction;  // else it is over
+    if (run.level >= 0) showsRoom = !run.isIntroduction;  // else it is over
     const auto board = GameRoot::get_Instance().levelObject;
     isOnBrightFloor = board && board->gameObject.Get<Room>()->theme == brightTheme;
 }
@@ -96,7 +96,7 @@ void BattleHud::ShowHealth() {
 
 void BattleHud::ShowRoom() {
     const LevelController& run = LevelController::get_Instance();
-    if (run.GetLevel() < 0 || std::exchange(shownRoom, run.GetLevel()) == run.GetLevel()) return;
+    if (run.level < 0 || std::exchange(shownRoom, run.level) == run.level) return;
     roomText->text = Localization::Fill(Texts::room, shownRoom);
     const LevelRow* chapter = DataTable<LevelRow>::Get(run.chapterId);
     roomBar->gameObject.SetActive(chapter && run.mode != GameMode::Endless);

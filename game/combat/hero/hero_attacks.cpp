@@ -33,7 +33,7 @@ int HeroAttacks::ChooseSkill() {
     }
     switch (hero.heroKind) {
         case HeroId::Smith:
-            return IsReady() ? AttackOf(HasAimAtAll() ? Abilities::aimAtAll : Abilities::fanOfBombs, attack) : attack;
+            return isReady ? AttackOf(HasAimAtAll() ? Abilities::aimAtAll : Abilities::fanOfBombs, attack) : attack;
         case HeroId::Stargazer: return ChooseForElement(attack);
         case HeroId::Jester: return ChooseForCharge();
         default: return attack;
@@ -47,8 +47,7 @@ int HeroAttacks::AttackOf(int ability, int usual) const {
 
 int HeroAttacks::ChooseForElement(int usual) const {
     constexpr std::array abilities = {Abilities::comets, Abilities::shields, Abilities::beams, Abilities::rings};
-    if (const int chosen = hero.elements.Chosen(); IsReady() && chosen >= 0)
-        return AttackOf(abilities.at(chosen), usual);
+    if (const int chosen = hero.elements.Chosen(); isReady && chosen >= 0) return AttackOf(abilities.at(chosen), usual);
     const bool isClose =
         ItemEffects::HasItem(Abilities::closeTarget) && hero.targeting.DistanceTo(*hero.currentTarget) <= 8;
     return isClose ? AttackOf(Abilities::closeTarget, usual) : usual;
@@ -64,11 +63,6 @@ int HeroAttacks::ChooseForCharge() const {
 
 // The special attack.
 
-bool HeroAttacks::IsReady() const {
-    const auto mark = hero.gameObject.Find(Parts::specialReady);
-    return mark && mark->IsActive();
-}
-
 // Abilities give it, and may go again.
 bool HeroAttacks::HasSpecial() const {
     return specialCooldownBase > 0 && (hero.heroKind != HeroId::Stargazer || skillEffects.Count() > 0);
@@ -79,20 +73,21 @@ void HeroAttacks::UpdateSpecialReadiness() {
     if (hero.driver->mode != HeroDriver::Mode::Move) lastAttackTime += DeltaTime();  // only walking counts
     const auto waited = static_cast<float>(GameTime() - lastAttackTime);
     const bool ready = HasSpecial() && !hero.dead && waited > specialCooldownBase;
-    if (ready != IsReady() && (hero.canAttack || !ready)) {
+    if (ready != isReady && (hero.canAttack || !ready)) {
+        isReady = ready;
         hero.gameObject.Find(Parts::specialReady)->SetActive(ready);
         if (hero.heroKind == HeroId::Stargazer) hero.elements.ShowReel(ready);
     }
     if (hero.heroKind == HeroId::Smith)
-        hero.attackRange.current = IsReady() && HasAimAtAll() ? 500 : hero.attackRange.baseValue;
+        hero.attackRange.current = isReady && HasAimAtAll() ? 500 : hero.attackRange.baseValue;
     if (HasSpecial()) hero.hpBar->SetTimerFill(waited / specialCooldownBase);
-    hero.hpBar->SetTimerVisible(HasSpecial() && !IsReady());
+    hero.hpBar->SetTimerVisible(HasSpecial() && !isReady);
 }
 
 void HeroAttacks::OnVolleyFired() {
     if (ItemEffects::HasItem(Abilities::sweepingThrow)) hero.retreat.SweepStrike(6, 0.2f);
-    if (IsReady() && ItemEffects::HasItem(Abilities::fanOfBombs)) FanShot(10, -30, 30);
-    else ShootOtherTargets(IsReady() ? 100 : ItemEffects::get_Instance().count3007);
+    if (isReady && ItemEffects::HasItem(Abilities::fanOfBombs)) FanShot(10, -30, 30);
+    else ShootOtherTargets(isReady ? 100 : ItemEffects::get_Instance().count3007);
 }
 
 void HeroAttacks::FanShot(int count, float fromAngle, float toAngle) {

@@ -32,8 +32,8 @@ private:
     bool HasSpecial() const;
     void FanShot(int count, float fromAngle, float toAngle);
     void ShootOtherTargets(int count);
-    bool IsReady() const;
 
+    bool isReady = false;  // the special attack: a mark tells it
     std::size_t burstCursor = 0;
     int rangeBonus = 0;
 };

@@ -20,7 +20,7 @@ DamageInfo PlayerController::CreateDamage(const DamageSettings& settings) {
     damage.SetKind(HitKind::Attack);
     const LevelController& level = LevelController::get_Instance();
     if (PlayerSkillSet::Has(Skills::bossHunter))
-        damage.bonusVsBoss = DataTable<SkillRow>::Need(Skills::bossHunter).amount * (level.GetLevel() / 20);
+        damage.bonusVsBoss = DataTable<SkillRow>::Need(Skills::bossHunter).amount * (level.level / 20);
     if (settings.isShot) damage = stats.ApplyMissAndBonuses(true, std::move(damage));
 
     const bool isLight = settings.displayMode == DisplayMode::Light,

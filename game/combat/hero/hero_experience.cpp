@@ -12,15 +12,12 @@
 #include "game/run/level_controller.h"
 
 void HeroExperience::AddExperience(int coins, float amount) {
-    const LevelController& level = LevelController::get_Instance();
     const float gained = (ItemEffects::get_Instance().expFactorBonus + hero.stats.expFactor) * amount;
     exp += gained;
     totalExp += gained;
     CheckLevelUp();
-    if (level.mode == GameMode::Endless) levelCap = runLevel + 10;
-    runCoins += coins != 0
-                    ? coins
-                    : RoundToInt(hero.stats.coinFactor * ItemEffects::get_Instance().roomFactor * level.roomCoins);
+    if (LevelController::get_Instance().mode == GameMode::Endless) levelCap = runLevel + 10;
+    runCoins += coins;
     if (levelUpPending && shownLevel < runLevel) PlayLevelUp();
     EventBus::Send(Events::heroProgress);
 }

@@ -39,10 +39,10 @@ public:
 
     FightGains beforeRoom;  // as they were when he entered it
 
-    void AddExperience(int coins, float amount);  // 0 coins: those of the room
-    void PlayLevelUp();                           // shows it, then lets the hero choose an ability
-    void ResumeAbilityChoice();                   // one that was open when the game was closed
-    void ResetRoomCounters();                     // at the start of each room
+    void AddExperience(int coins, float amount);
+    void PlayLevelUp();          // shows it, then lets the hero choose an ability
+    void ResumeAbilityChoice();  // one that was open when the game was closed
+    void ResetRoomCounters();    // at the start of each room
 
 private:
     void CheckLevelUp();

@@ -60,7 +60,7 @@ int PlayerController::Reduce(const DamageInfo& damage) const {
         if (ItemEffects::HasItem(Abilities::touchGuard)) amount -= items.bonus21;
         if (PlayerSkillSet::Has(Skills::thickSkin))
             amount -=
-                DataTable<SkillRow>::Need(Skills::thickSkin).amount * (LevelController::get_Instance().GetLevel() / 20);
+                DataTable<SkillRow>::Need(Skills::thickSkin).amount * (LevelController::get_Instance().level / 20);
         amount = std::max(amount - stats.stat6Flat, 1);
     }
     if (damage.source && damage.source->IsBoss()) amount -= stats.stat23Flat;
@@ -131,7 +131,7 @@ static void AskForBestRoom(int hero) {
         const std::int64_t room = success ? CloudSaveManager::GetOwnScore().value_or(0) : 0;
         if (room <= farthest) GameDataManager::RaiseBest(hero, static_cast<int>(room));
     };
-    CloudSaveManager::LoadLeaderboard(GameRoot::GetAchievementKey(true), take, false);
+    CloudSaveManager::LoadLeaderboard(GameRoot::GetAchievementKey(), take, false);
 }
 
 void PlayerController::AfterDeath() {

@@ -52,7 +52,7 @@ void HeroOrbs::SendAway(float seconds) {
 // stronger.
 void HeroOrbs::LaunchElementOrbs(const Unit& target, float factor) {
     constexpr float interval = 0.05f, flight = 0.7f;  // seconds
-    std::vector<StatusId> orbs;
+    std::vector<StatusId> orbs;                       // each status has the number of the ability that brings its orbs
     for (const StatusId each : {StatusId::Poison, StatusId::Burn, StatusId::Frost, StatusId::Lightning})
         if (ItemEffects::HasItem(static_cast<int>(each))) orbs.insert(orbs.end(), 2, each);
     if (orbs.empty()) return;

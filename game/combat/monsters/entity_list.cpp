@@ -99,7 +99,7 @@ static int FullHealth(const MonsterRow& row, int count) {
         return modifier ? modifier->value : 0;
     };
     const bool isEndless = level.MonsterMode() == GameMode::Endless;
-    const int health = isEndless ? static_cast<int>(row.hpPerLevel * LevelStats::Get(level.GetLevel()).health) : row.hp;
+    const int health = isEndless ? static_cast<int>(row.hpPerLevel * LevelStats::Get(level.level).health) : row.hp;
     const float more = 1 + share(EffectKind::MoreHealth);
     return count * health + static_cast<int>((more - 1) * count * health) +
            static_cast<int>(more * count * health * share(EffectKind::ExtraLife));
@@ -125,7 +125,7 @@ std::vector<int> EntityList::PickModifiers(int count) {
     std::vector<int> candidates;
     for (const auto& [id, row] : DataTable<ModifierRow>::get_Rows())
         if (row.minLevel != 0 && level.mode != GameMode::Adventure &&
-            (level.mode != GameMode::Endless || level.GetLevel() >= row.minLevel))
+            (level.mode != GameMode::Endless || level.level >= row.minLevel))
             candidates.push_back(row.id);
     return RandomUtil::TakeSome(candidates, count);
 }

@@ -56,7 +56,7 @@ void Monster::TakeStrength() {
     maxHp = isEasier ? RoundToInt(level.currentRoom->health * row->hp) : row->hp;
     attack.baseValue = row->attack;
     if (level.MonsterMode() != GameMode::Endless) return;
-    const LevelStats scale = LevelStats::Get(level.GetLevel());
+    const LevelStats scale = LevelStats::Get(level.level);
     maxHp = static_cast<int>(row->hpPerLevel * scale.health);
     attack.baseValue = static_cast<int>(row->attackPerLevel * scale.attack);
 }

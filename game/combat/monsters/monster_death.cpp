@@ -123,9 +123,7 @@ void Monster::DropLoot() {
     if (level.mode == GameMode::Endless) return;
     const int health = Hero().stats.maxHpBase;
     if (row->rank == Rank::Elite) RollDrop(DropKind::Health, 2, 1, static_cast<int>(0.35f * health));
-    else
-        RollDrop(DropKind::Health, 1, std::max(0.1f - level.GetLevel() / 100.0f, 0.05f),
-                 static_cast<int>(0.2f * health));
+    else RollDrop(DropKind::Health, 1, std::max(0.1f - level.level / 100.0f, 0.05f), static_cast<int>(0.2f * health));
 }
 
 void Monster::DropBossLoot(int coins) {
@@ -138,8 +136,7 @@ void Monster::DropBossLoot(int coins) {
     const float chance = DataTable<LevelRow>::Need(level.chapterId).roomClearChance;
     for (const DropKind kind : {DropKind::Item, DropKind::Die, DropKind::Meeple}) RollDrop(kind, 1, chance);
     // The first boss of room 30 always leaves gear.
-    const bool isSure =
-        level.chapterId == 1 && level.GetLevel() == 30 && !SaveStore::Load<bool>(SaveKeys::firstBossGear);
+    const bool isSure = level.chapterId == 1 && level.level == 30 && !SaveStore::Load<bool>(SaveKeys::firstBossGear);
     if (isSure) SaveStore::Save(SaveKeys::firstBossGear, true);
     RollDrop(DropKind::Equipment, 1, isSure ? 1 : chance);
 }

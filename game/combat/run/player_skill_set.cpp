@@ -28,7 +28,7 @@ bool PlayerSkillSet::Add(int id) {
     PlayerSkillSet& owned = get_Instance();
     const SkillRow& row = DataTable<SkillRow>::Need(id);
     if (row.kind == SkillRow::Pact && HasPositive(Skills::curseBreaker)) return !Consume(Skills::curseBreaker);
-    if (!Has(id)) owned.gainLevels[id] = LevelController::get_Instance().GetLevel();
+    if (!Has(id)) owned.gainLevels[id] = LevelController::get_Instance().level;
     owned.skills[id] += row.kind == SkillRow::Timed ? row.duration : 1;
     ItemEffects::Rebuild();
     if (id == Skills::brokenJar) ItemEffects::RemoveRandom(1);

@@ -27,6 +27,7 @@ public:
         hero.maxHp = 400;
         hero.SetHp(400);
         hero.attack = {25, 25};
+        hero.dodgeChance = 0;
     }
 
     Monster& Put(int id, Vec3 fromMiddle) {  // fresh monsters cannot be hurt

@@ -47,7 +47,7 @@ TEST(FightTest, ASimplePlayerClearsTheRoomAndGoesOn) {
         EXPECT_GT(seconds, 5) << "seed " << seed << ": too easy";
         EXPECT_FALSE(Hero().dead) << "seed " << seed;
         fight.player.Play(8s);
-        EXPECT_EQ(LevelController::get_Instance().GetLevel(), 2) << "seed " << seed;
+        EXPECT_EQ(LevelController::get_Instance().level, 2) << "seed " << seed;
     }
 }
 
@@ -55,7 +55,7 @@ TEST(FightTest, ASimplePlayerGetsUpAgainAndFindsTheGate) {
     Fight fight(1);
     do fight.player.Play(0.1s);
     while (!Hero().moving);
-    Hero().canSurviveLethal = false;
+    Hero().canSurviveLethal = false, Hero().dodgeChance = 0;
     Hero().TakeHit({.amount = 10000});
     ASSERT_TRUE(Hero().dead);
     fight.player.Play(1.5s);
@@ -64,7 +64,7 @@ TEST(FightTest, ASimplePlayerGetsUpAgainAndFindsTheGate) {
     WinRoom();
     Hero().transform.SetPosition({-1.02f, 0, 38.16f});  // beside the way out
     fight.player.Play(3s);
-    EXPECT_EQ(LevelController::get_Instance().GetLevel(), 2);
+    EXPECT_EQ(LevelController::get_Instance().level, 2);
 }
 
 TEST(FightTest, WhoMovesLosesLeast) {

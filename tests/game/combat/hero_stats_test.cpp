@@ -214,9 +214,7 @@ TEST(HeroExperience, LevelsHealAndAskForAnAbility) {
     hero.SetHp(100);
     int asked = 0;
     EventBus::Listen(hero, Events::choiceDue, [&] { ++asked; });
-    LevelController::get_Instance().roomCoins = 9;
-    hero.stats.coinFactor = 1.5f;
-    hero.experience.AddExperience(0, 160);
+    hero.experience.AddExperience(14, 160);
     EXPECT_EQ(hero.hp, 160) << "twice";
     EXPECT_EQ(hero.experience.runCoins, 14);
     world.Run(0.5s);

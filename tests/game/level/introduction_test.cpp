@@ -90,7 +90,7 @@ TEST_F(IntroductionTest, TeachesEveryHeroAndLeavesThePlayerHisCoins) {
             EXPECT_EQ(GameDataManager::GetCoins(), coins + found);
             EXPECT_EQ(maps.size(), rooms.size());
             EXPECT_FALSE(maps.contains(Level().currentRoom->map)) << "the next board is new, too";
-            EXPECT_EQ(Level().GetLevel(), 0);
+            EXPECT_EQ(Level().level, 0);
             EXPECT_EQ(Level().currentRoom->chapter, 1);
             EXPECT_EQ(Level().mode, mode);
             EXPECT_EQ(GetRunPrice({.mode = GameMode::Endless}).count > 0, mode == GameMode::Endless);

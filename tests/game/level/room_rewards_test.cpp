@@ -61,6 +61,10 @@ TEST_F(RoomRewardsTest, ARoomPaysOnce) {
     EXPECT_EQ(Hero().experience.totalExp, experience);
     Clear(10, 1);
     EXPECT_EQ(Hero().experience.totalExp, 3 * experience);  // a boss counts twice
+    const int before = Hero().experience.runCoins;
+    Hero().stats.coinFactor = 10;
+    Clear(1, 1);
+    EXPECT_GE(Hero().experience.runCoins - before, 10 * 35);
 }
 
 TEST_F(RoomRewardsTest, ATouchIsEnoughAndTheOthersLeave) {

@@ -67,7 +67,7 @@ TEST_F(RoomTest, WallsKeepTheHeroInUntilItIsCleared) {
     EXPECT_LT(run({0, 0, 10}).z, 38);
     EXPECT_LT(run({0, 0, 50}).z, 39) << "a blow may throw him at the gate";
     EXPECT_LT(run({20, 0, 0}).x, 11);
-    EXPECT_EQ(level.GetLevel(), 1);
+    EXPECT_EQ(level.level, 1);
     Hero().experience.levelCap = 0;  // nothing to choose in between
     level.SpawnDrops(Hero().gameObject, {.count = 3});
     WinRoom();
@@ -75,7 +75,7 @@ TEST_F(RoomTest, WallsKeepTheHeroInUntilItIsCleared) {
     EXPECT_EQ(board.gameObject.Get<Room>()->gateOpen, 1);
     run({0, 0, 10});
     world.Run(0.2s);
-    EXPECT_EQ(level.GetLevel(), 2);
+    EXPECT_EQ(level.level, 2);
 }
 
 TEST_F(RoomTest, TheGateLeadsToAnotherRoom) {
@@ -83,7 +83,7 @@ TEST_F(RoomTest, TheGateLeadsToAnotherRoom) {
     board.OpenExit();
     Hero().transform.SetPosition({0, 0, 41});
     world.Run(1.5s);
-    EXPECT_EQ(level.GetLevel(), 2);
+    EXPECT_EQ(level.level, 2);
     EXPECT_NE(level.currentRoom, first);
     EXPECT_LT(Hero().transform.Position().z, 5);
     EXPECT_GT(EntityList::get_Instance().Find(), 0);
@@ -132,7 +132,7 @@ TEST_F(RoomTest, WhoLeavesAtOnceTakesTheLootAlong) {
     while (board.gameObject.Get<Room>()->gateOpen == 0) world.Run(0.02s);
     Hero().transform.SetPosition({0, 0, 41});
     world.Run(1.5s);
-    EXPECT_EQ(level.GetLevel(), 2);
+    EXPECT_EQ(level.level, 2);
     EXPECT_EQ(Hero().itemPickups.size(), 3u);
 }
 

@@ -81,6 +81,6 @@ TEST(DebugPanel, LeadsToAnyRoom) {
     world.Run(2s);
     DebugPanel::GoToRoom(7);
     world.Run(2s);
-    EXPECT_EQ(LevelController::get_Instance().GetLevel(), 7);
+    EXPECT_EQ(LevelController::get_Instance().level, 7);
     EXPECT_FALSE(EntityList::get_Instance().units.empty());
 }

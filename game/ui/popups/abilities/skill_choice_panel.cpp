@@ -108,8 +108,7 @@ void SkillChoicePanel::OnChoicePicked(int index) {
     HeroExperience& experience = Hero().experience;
     const int id = experience.cards.at(index);
     experience.cards.clear();
-    Analytics::LogEvent(kind == Kind::Skill ? "skill_pick" : "ability_pick", id,
-                        LevelController::get_Instance().GetLevel());
+    Analytics::LogEvent(kind == Kind::Skill ? "skill_pick" : "ability_pick", id, LevelController::get_Instance().level);
     if (kind == Kind::Skill) {
         --LevelController::get_Instance().skillChoices;
         PlayerSkillSet::Add(id);

@@ -21,7 +21,7 @@
 // It grows with the rooms of endless play.
 static int CostInGems() {
     const LevelController& run = LevelController::get_Instance();
-    return 30 + (run.mode == GameMode::Endless ? run.GetLevel() / 50 * 3 : 0);
+    return 30 + (run.mode == GameMode::Endless ? run.level / 50 * 3 : 0);
 }
 
 static int CostInWicks() { return (CostInGems() - 1) / 30 + 1; }
@@ -119,7 +119,7 @@ void RevivePanel::OnVideoClicked() {
 
 void RevivePanel::StandUp(const char* how) {
     const LevelController& run = LevelController::get_Instance();
-    Analytics::LogEvent(how, static_cast<int>(run.mode), run.chapterId, run.GetLevel());
+    Analytics::LogEvent(how, static_cast<int>(run.mode), run.chapterId, run.level);
     Hero().Revive();
     CloseTop();
     EventBus::Send(Events::choiceDue);  // by a boss who fell together with him
