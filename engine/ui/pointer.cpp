@@ -19,7 +19,7 @@ void Pointer::Update() {
     if (input.touchEnded && input.touching) End(input.position);  // and came down again
     if (input.touchBegan) Begin(input.position);
     if (input.touching && moved) {
-        if (button && !button->gameObject.Get<RectTransform>()->Contains(input.position)) LetGo();
+        if (button && !button->gameObject.GetInParents<RectTransform>()->Contains(input.position)) LetGo();
         Tell(&TouchHandler::OnTouchDrag, input.position);
     }
     if (input.touchEnded && !input.touching) End(input.position);

@@ -232,6 +232,17 @@ TEST_F(UiTest, OnlyTheTopmostGraphicIsTouched) {
     EXPECT_EQ(refusals, 1);
 }
 
+TEST_F(UiTest, AButtonNeedsNoRectangleOfItsOwn) {
+    GameObject& canvas = Show(R"({ "Card": { "Image": {}, "RectTransform": { "sizeDelta": [200, 100] }, "children": {
+        "Button": { "Button": {}, "children": { "Icon": { "Image": {} } } } } } })");
+    int clicks = 0;
+    canvas.GetInChildren<Button>()->onClick.Add({}, [&] { ++clicks; });
+    world.Play("press 360 640; drag 370 640 0.1; release");
+    EXPECT_EQ(clicks, 1);
+    world.Play("press 360 640; drag 360 900 0.1; release");
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(UiTest, AScrollViewFollowsTheFingerAndComesToRest) {
     GameObject& canvas = Show(R"({ "View": { "from": "prefabs/ui/scroll_view.json", "children": {
         "Items/Button": { "from": "prefabs/ui/button.json", "RectTransform": { "sizeDelta": [540, 400] } },
