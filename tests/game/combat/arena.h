@@ -4,9 +4,13 @@
 #include "game/combat/monsters/monster.h"
 #include "game/combat/shots/projectile_base.h"
 #include "game/combat/units/entity_list.h"
+#include "game/combat/units/skill_timeline.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "tests/test_world.h"
+
+// What a timeline or clip could call: Do(monster, "Rotate(90_0.5)").
+inline void Do(Unit& unit, const std::string& call) { SkillInfo(unit.type, call).Invoke(unit); }
 
 // A hero in the middle of an empty room with walls, and monsters where a test puts them. The middle lies at z = 18.72.
 class Arena : public TestWorld {

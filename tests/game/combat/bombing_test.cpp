@@ -1,7 +1,6 @@
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
 #include "game/combat/shots/explosive.h"
-#include "game/combat/units/skill_timeline.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "tests/game/combat/arena.h"
 
@@ -12,7 +11,7 @@ namespace {
 class Bombardment {
 public:
     Bombardment(Arena& world, Monster& monster, const std::string& call, float seconds) : world(world) {
-        SkillInfo(monster.type, call).Invoke(monster);
+        Do(monster, call);
         Watch(seconds);
     }
 

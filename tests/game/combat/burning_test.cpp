@@ -1,7 +1,6 @@
 #include "engine/base/assets.h"
 #include "engine/picture/picture.h"
 #include "game/combat/shots/explosive.h"
-#include "game/combat/units/skill_timeline.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "tests/game/combat/arena.h"
 
@@ -14,7 +13,6 @@ static Monster& PutIdle(Arena& world, Vec3 fromHero, int id = 4) {
     world.hero.SetHp(400);
     return monster;
 }
-static void Do(Monster& monster, const char* call) { SkillInfo(monster.type, call).Invoke(monster); }
 
 TEST(Burning, RaysReachAsFarAsTheySay) {
     const struct {

@@ -1,7 +1,6 @@
 #include "engine/base/clock.h"
 #include "engine/motion/animator.h"
 #include "engine/picture/picture.h"
-#include "game/combat/units/skill_timeline.h"
 #include "tests/game/combat/arena.h"
 
 #include <glm/geometric.hpp>
@@ -19,7 +18,6 @@ protected:
         monster.animator->SetFloat("attackSpeed", 1);
         return monster;
     }
-    void Do(Monster& monster, const char* call) { SkillInfo(monster.type, call).Invoke(monster); }
     float Distance(const Component& one, const Component& other) {
         return glm::distance(one.transform.Position(), other.transform.Position());
     }

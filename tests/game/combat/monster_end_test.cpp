@@ -1,6 +1,5 @@
 #include "game/combat/run/item_effects.h"
 #include "game/combat/units/names.h"
-#include "game/combat/units/skill_timeline.h"
 #include "game/core/object_pool.h"
 #include "game/level/drop_pickup.h"
 #include "tests/game/combat/arena.h"
@@ -42,7 +41,7 @@ TEST(MonsterEnd, TheRoomIsClearedHoweverTheLastOneWent) {
     Arena world;
     Monster& thief = world.Put(4, {0, 0, 8});
     world.Run(0.2s);
-    SkillInfo(thief.type, "DestroySoon()").Invoke(thief);
+    Do(thief, "DestroySoon()");
     EXPECT_FALSE(LevelController::get_Instance().roomFinished);
     world.Run(0.5s);
     EXPECT_TRUE(LevelController::get_Instance().roomFinished);
@@ -53,7 +52,7 @@ TEST(MonsterEnd, AThiefMayLeaveWhileABossIsHit) {
     Monster& boss = world.Put(101, {0, 0, 8});
     Monster& thief = world.Put(24, {3, 0, 8});
     world.Run(0.2s);
-    SkillInfo(thief.type, "DestroySelf()").Invoke(thief);
+    Do(thief, "DestroySelf()");
     EXPECT_EQ(boss.TakeHit({.amount = 10}), 10);
     EXPECT_EQ(EntityList::get_Instance().BossHealth(false), boss.hp);
 }

@@ -7,7 +7,6 @@
 #include "game/combat/shots/explosive.h"
 #include "game/combat/units/damage_zone.h"
 #include "game/combat/units/names.h"
-#include "game/combat/units/skill_timeline.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "tests/game/combat/arena.h"
 
@@ -227,7 +226,7 @@ TEST(MonsterTest, FrostSlowsAllItDoes) {
 
     Monster& other = world.Put(4, {-5, 0, 16});
     for (const bool slowed : {true, false}) {
-        SkillInfo(other.type, slowed ? "SetSlowed(true)" : "SetSlowed(false)").Invoke(other);
+        Do(other, slowed ? "SetSlowed(true)" : "SetSlowed(false)");
         world.Run(5s);
         EXPECT_EQ(other.moveSpeedFactor, slowed ? 0.5f : 1);
     }
@@ -276,7 +275,7 @@ TEST(MonsterTest, TimelinesRideAndStrikeToTheirEnd) {
     const double began = GameTime();
     GameObject& wall = world.SpawnJson(R"({ "BoxCollider": { "size": [20, 10, 1] } })");
     wall.transform.SetPosition(rook.transform.Position() + Vec3(0, 0, -10));
-    SkillInfo(rook.type, "DashReflect(10_0_1)").Invoke(rook);
+    Do(rook, "DashReflect(10_0_1)");
     rook.OnAttackEvent(0);
     EXPECT_EQ(strikes, 1);
     world.Run(0.5s);
@@ -320,7 +319,7 @@ TEST(MonsterTest, ActionsMoveItAsTheirTextSays) {
         const Vec3 place = monster.transform.Position();
         world.Run(0.1s);
         monster.forwardSpeed = 4;
-        SkillInfo(monster.type, each.call).Invoke(monster);
+        Do(monster, each.call);
         world.Run(std::chrono::duration<double>(each.seconds));
         if (std::string_view(each.call).starts_with("DelayedWarp")) {
             EXPECT_GT(glm::distance(monster.transform.Position(), place), 1);
@@ -351,7 +350,7 @@ TEST(MonsterTest, FiresInPatterns) {
         Arena world;
         Monster& monster = world.Put(4, {0, 0, 16});
         world.Run(0.1s);
-        SkillInfo(monster.type, each.call).Invoke(monster);
+        Do(monster, each.call);
         world.Run(std::chrono::duration<double>(each.seconds));
         std::vector<int> angles;
         for (const ProjectileBase* shot : world.Shots()) {
@@ -368,7 +367,7 @@ TEST(MonsterTest, ScatteredShotsSendOthersSideways) {
     Arena world;
     Monster& monster = world.Put(4, {0, 0, 14});
     world.Run(0.1s);
-    SkillInfo(monster.type, "ScatterSpawn(2_0)").Invoke(monster);
+    Do(monster, "ScatterSpawn(2_0)");
     EXPECT_EQ(world.Shots().size(), 2u);
     world.Run(0.24s);
     EXPECT_EQ(world.Shots().size(), 4u);
@@ -380,7 +379,7 @@ TEST(MonsterTest, SummonedOnesComeAfterAWarning) {
     Arena world;
     Monster& queen = world.Put(104, {0, 0, 8});
     world.Run(0.2s);
-    SkillInfo(queen.type, "SummonFromRow()").Invoke(queen);
+    Do(queen, "SummonFromRow()");
     ASSERT_EQ(EntityList::get_Instance().Find(), 3);
     auto& frog = static_cast<Monster&>(*EntityList::get_Instance().units.back());
     EXPECT_FALSE(EntityList::get_Instance().units[1]->gameObject.IsActive());

@@ -1,6 +1,5 @@
 #include "game/combat/monsters/mover.h"
 #include "engine/motion/animator.h"
-#include "game/combat/units/skill_timeline.h"
 #include "tests/game/combat/arena.h"
 
 #include <glm/geometric.hpp>
@@ -35,7 +34,7 @@ TEST(MoverTest, AWallHoldsNobodyForEver) {
     world.Run(0.1s);
     ghost.transform.SetPosition(ghost.transform.Position() + Vec3(1.5f, 0, 0));  // pushed into it
     world.Run(0.1s);
-    SkillInfo(ghost.type, "StartChase()").Invoke(ghost);
+    Do(ghost, "StartChase()");
     world.Run(2s);
     EXPECT_LT(Way(ghost, world.middle), 12);
 }
@@ -46,7 +45,7 @@ TEST(MoverTest, AChargeEndsAtTheHero) {
     beetle.aiState->SetEnabled(false);
     world.Run(0.1s);
     beetle.skill.current = 51;
-    SkillInfo(beetle.type, "Channel(13_1.5)").Invoke(beetle);
+    Do(beetle, "Channel(13_1.5)");
     world.Run(0.5s);
     EXPECT_TRUE(beetle.skill.isDashing);
     EXPECT_NEAR(Way(beetle, world.middle), 3.5f, 0.4f);
@@ -65,7 +64,7 @@ static Monster& Ride(Arena& world) {
     knight.transform.SetRotation(FromEuler({0, 90, 0}));
     knight.skill.current = 101;
     world.Sounds();
-    SkillInfo(knight.type, "DashReflect(10_1_4113)").Invoke(knight);
+    Do(knight, "DashReflect(10_1_4113)");
     return knight;
 }
 
@@ -119,14 +118,14 @@ TEST(MoverTest, RunsAlongTheWallsAndTheMiddle) {
     Monster& monster = world.Put(1, {3, 0, 8});
     monster.aiState->SetEnabled(false);
     world.Run(0.1s);
-    SkillInfo(monster.type, "ChargeLane(12_3)").Invoke(monster);
+    Do(monster, "ChargeLane(12_3)");
     world.Run(2.5s);
     EXPECT_NEAR(monster.transform.Position().x, 0, 0.5f);
     EXPECT_TRUE(monster.pushImmune);
     world.Run(1s);
     EXPECT_FALSE(monster.pushImmune);
 
-    SkillInfo(monster.type, "LapRun(20_0)").Invoke(monster);
+    Do(monster, "LapRun(20_0)");
     world.Run(5s);
     EXPECT_LT(Way(monster, BoardBuilder::get_Instance().EdgePosition(3)), 2);
     EXPECT_FALSE(monster.pushImmune);
