@@ -103,7 +103,7 @@ bool PlayerController::RollDodge() {
 bool PlayerController::RollLethal() { return Service<Random>().Chance(stats.stat24Total); }
 
 void PlayerController::Heal(int amount, Healing how) {
-    if (amount == 0) return;
+    if (dead || amount == 0) return;
     if (how == Healing::Usual) {
         SoundManager::PlaySound(Sounds::heal);
         EffectPlayer::PlayById(Abilities::healing, gameObject);

@@ -26,7 +26,8 @@ void HeroHexes::RefreshElementStrikes() {
 
 void HeroHexes::Step() {
     constexpr float strikeInterval = 0.3f, drainInterval = 0.5f;  // seconds
-    if (!hero.dead && ItemEffects::HasItem(Abilities::lifeDrain) && GameTime() - lastDrainTime >= drainInterval) {
+    if (hero.dead) return;
+    if (ItemEffects::HasItem(Abilities::lifeDrain) && GameTime() - lastDrainTime >= drainInterval) {
         lastDrainTime = GameTime();
         DrainLife();
     }

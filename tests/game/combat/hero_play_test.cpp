@@ -54,15 +54,19 @@ TEST(Hero, TappingGainsNextToNothing) {
 TEST(Hero, StaysDownUntilHeIsRevived) {
     HeroWorld world;
     PlayerController& hero = world.hero;
-    HeroWorld::Own(Abilities::rage);
+    for (const int each : {Abilities::rage, Abilities::deepBreath}) HeroWorld::Own(each);
     hero.canSurviveLethal = false;
     hero.TakeHit({.amount = 10000});
     EXPECT_TRUE(hero.dead);
     EXPECT_EQ(hero.TakeHit({.amount = 5}), 0);
 
     const Vec3 place = hero.transform.Position();
-    world.Play("run 1; press 360 300; drag 460 300; run 0.2; release");
+    world.Sounds();
+    hero.Heal(10);  // a heart was on its way
+    world.Play("run 13; press 360 300; drag 460 300; run 0.2; release");
     EXPECT_EQ(hero.transform.Position(), place);
+    EXPECT_EQ(world.Sounds(), "");
+    EXPECT_TRUE(hero.statuses.empty()) << "he does not breathe";
     hero.Revive();
     EXPECT_FALSE(hero.dead);
     EXPECT_EQ(hero.hp, hero.maxHp);
