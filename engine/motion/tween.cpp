@@ -102,16 +102,29 @@ static std::vector<Vec3> Jolts(Vec3 strength, float vibrato, float seconds) {
     return jolts;
 }
 
+namespace {
+// How far a shake has thrown its object. Several may do so at once, and one that is killed gives back what is left.
+struct Thrown {
+    const Ref<GameObject> object;
+    Vec3 offset{0};
+
+    explicit Thrown(Ref<GameObject> object) : object(std::move(object)) {}
+    ~Thrown() { MoveTo(Vec3(0)); }
+    void MoveTo(Vec3 next) {
+        if (object) object->transform.localPosition += next - offset;
+        offset = next;
+    }
+};
+}
+
 Tween ShakePosition(Ref<GameObject> object, Vec3 strength, float vibrato) {
     Tween tween;
     tween.ease = Ease::Linear;
     tween.begin = [=](float seconds) -> Tween::Change {
-        const Vec3 rest = object ? object->transform.localPosition : Vec3(0);
-        return [=, jolts = Jolts(strength, vibrato, seconds)](float progress) {
-            if (!object) return;
+        return [thrown = std::make_shared<Thrown>(object), jolts = Jolts(strength, vibrato, seconds)](float progress) {
             const float at = progress * static_cast<float>(jolts.size() - 1);
             const auto i = std::min(static_cast<std::size_t>(at), jolts.size() - 2);
-            object->transform.localPosition = rest + glm::mix(jolts[i], jolts[i + 1], at - static_cast<float>(i));
+            thrown->MoveTo(glm::mix(jolts[i], jolts[i + 1], at - static_cast<float>(i)));
         };
     };
     return tween;

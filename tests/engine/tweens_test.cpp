@@ -64,6 +64,20 @@ TEST_F(TweensTest, ChangeEverythingThatMoves) {
     }
 }
 
+TEST_F(TweensTest, ShakesMayMeetOrEndEarlyAndLeaveNothingDisplaced) {
+    GameObject& killed = object.AddChild("Killed");
+    for (int i = 0; i < 5; ++i) {
+        Tweens::Start(object).Append(ShakePosition(object, Vec3(20)).In(0.3f));
+        world.Run(0.1s);
+        Tweens::Start(killed).Append(ShakePosition(object, Vec3(20)).In(0.3f));
+        world.Run(0.1s);
+        Tweens::Kill(killed);
+    }
+    EXPECT_GT(glm::length(transform.localPosition), 0.01f);
+    world.Run(0.3s);
+    EXPECT_NEAR(glm::length(transform.localPosition), 0, 0.001f);
+}
+
 TEST_F(TweensTest, FollowTheirClocks) {
     const auto run = [&](Timeline& (Timeline::*clock)()) {
         const Ref<Timeline> timeline = (Tweens::Start(object).Interval(1).*clock)();
