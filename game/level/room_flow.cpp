@@ -134,7 +134,6 @@ void LevelController::EnterRoom(bool newEntry) {
     isLeaving = false;
     roomDrops.clear();
     blockers.clear();
-    itemDropCap = equipDropCap = level / 10 + 1;  // in endless play, one of each for every ten rooms
     if (mode != GameMode::Endless) {
         Analytics::LevelStart(NameOfRoom());
         if (roomFinished) Analytics::LevelFinish(NameOfRoom());  // with nobody to fight

@@ -25,7 +25,6 @@ public:
     RunState lastRoom;  // as it was when the hero left it: a restart in the middle of a fight leads back there
     OrderedMap<std::string, std::vector<LevelDataEntry>> levelData;  // by map: tables/level_data.json
 
-    int itemDropCap = 0, equipDropCap = 0;   // in endless play, instead of the chapter's
     std::vector<Ref<DropPickup>> roomDrops;  // coins that still lie on the floor
     bool grantSkippedExperience = false;     // in the next room, for those that were jumped over
     bool isLeaving = false;                  // the hero is on his way out of the room

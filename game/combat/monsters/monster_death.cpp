@@ -88,12 +88,12 @@ static bool IsCapped(DropKind kind) {
     const LevelController& level = LevelController::get_Instance();
     const LevelRow& chapter = DataTable<LevelRow>::Need(level.chapterId);
     const HeroExperience& counts = Hero().experience;
-    const bool isEndless = level.mode == GameMode::Endless;
+    const auto most = [&](const std::vector<int>& caps) {  // in endless play one for every ten rooms
+        return level.mode == GameMode::Endless ? level.level / 10 + 1 : ForMode(caps, level.mode);
+    };
     switch (kind) {
-        case DropKind::Item:
-            return level.itemDropCount >= (isEndless ? level.itemDropCap : ForMode(chapter.capsKind4, level.mode));
-        case DropKind::Equipment:
-            return level.equipDropCount >= (isEndless ? level.equipDropCap : ForMode(chapter.capsKind5, level.mode));
+        case DropKind::Item: return level.itemDropCount >= most(chapter.capsKind4);
+        case DropKind::Equipment: return level.equipDropCount >= most(chapter.capsKind5);
         case DropKind::Die: return counts.kind6Drops >= ForMode(chapter.capsKind6, level.mode);
         case DropKind::Meeple: return counts.kind7Drops >= ForMode(chapter.capsKind7, level.mode);
         default: return false;
