@@ -204,7 +204,8 @@ static bool HasRaised(EquipSlot slot) {
 // make a star of it.
 void Life::SpendGems() const {
     constexpr int gemPack = 401, manyCoins = 25000;  // more than his gear can take
-    while (GameDataManager::GetCoins() > manyCoins) BuyShopProduct(gemPack);
+    while (GameDataManager::GetCoins() > manyCoins && BuyShopProduct(gemPack)) {
+    }
     if (!HasRaised(EquipSlot::Lantern)) return;
     for (const auto& [product, row] : DataTable<ProductRow>::get_Rows())
         if (IsOffered(product) && !IsSoldOut(product) && row.gems == 0 && row.nextPrice == 0 && IsForHim(row))

@@ -117,8 +117,9 @@ def weighted(weights):
 # What monsters drop. The way goes through seven chapters, then again in the harder modes 2 and 3, which begin where
 # chapters 4 and 7 stand. Of five finds, three have the tier of their chapter, the others that of the one before. While
 # each chapter brings a new tier, nearly all finds are plain; then better qualities take over. So the player changes
-# eight to ten pieces a week, for a month: tests/game/progress/loot_test.cpp plays it. Hard chapters are a tier behind.
-# From the eighth step on, finds have the last tier and often a high quality, so that nobody waits long for a star's piece.
+# eight to ten pieces a week, for a month: tests/game/progress/loot_test.cpp plays it. Hard chapters are a tier behind, but
+# the harder modes bring better qualities. From the eighth step on, finds have the last tier, so that nobody waits long for a
+# star's piece.
 SHARES = [6, 6, 8, 10, 17, 30, 45, 60]  # how many of a hundred are one quality better, and so on
 
 drops = {}
@@ -126,7 +127,7 @@ for chapter in range(1, 8):
     row = {}
     for harder, mode in enumerate((0, 2, 3)):
         step = chapter + 3 * harder
-        share = SHARES[min(step, len(SHARES)) - 1] / 100
+        share = SHARES[min(step + (mode > 0), len(SHARES)) - 1] / 100
         tier = min(step - (mode == 2), 5)
         row[f"dropQualities{mode}"] = weighted({quality: round(1000 * share ** (quality - 1)) for quality in range(1, 6)})
         row[f"dropTierLevels{mode}"] = weighted({10 * (tier - 2): 2 if 1 < step < 8 else 0, 10 * (tier - 1): 3})

@@ -26,8 +26,8 @@ import json
 SHOT = 19  # a little less than it takes, so that the last one fells in any case
 # Health and attack at each step. The first five are those of chapter 1, where a new hero falls soon, and comes back with
 # better gear. Each later chapter ends one step further: that must take the hero two or three days (bench/life.cpp).
-STEPS = [1, 2.1, 3.4, 5.2, 8, 12.5, 19, 31, 50, 71, 84, 85, 87, 93, 104, 120, 138]
-BLOWS = [1.9, 2.7, 4, 6, 9, 13.5, 19.5, 29, 44, 61, 70, 71, 72, 75, 80, 88, 101]
+STEPS = [1, 2.1, 3.4, 5.2, 7.8, 11.2, 16.5, 25.5, 42, 69, 92, 94, 96, 100, 109, 123, 140]
+BLOWS = [1.9, 2.7, 4, 6, 8.8, 12.5, 17.5, 25, 38.5, 59, 75, 76, 77, 79, 83, 91, 102]
 ENDLESS_HEALTH, ENDLESS_ATTACK = 1800, 500  # of the first room of endless play, which begins with the third step
 # There, a strong hero walks through all chapters. So that his run ends after a quarter of an hour, too, monsters grow
 # faster than the rooms from the sixth step on, which comes first in room 41.

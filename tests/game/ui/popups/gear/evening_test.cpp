@@ -183,7 +183,7 @@ void GearEvening::RaiseATier() {
     world.Run(0.5s);
     auto& panel = world.The<LevelPanel>();
     Tap(panel.gameObject, "Content/Pieces/Items/0");
-    EXPECT_EQ(panel.price.count, 2000);  // it has a star
+    EXPECT_EQ(panel.price.count, 2400);  // it has a star
     Tap(panel.gameObject, "Content/Raise");
     AppConfigJson& settings = Service<AppConfigJson>();
     const auto usual = std::exchange(settings.root, JsonUtil::Parse(R"({"settings": {"tierPrice": "9|9"}})"));
@@ -193,7 +193,7 @@ void GearEvening::RaiseATier() {
     Tap(PanelManager::Top()->gameObject, "Content/Buttons/Ok");
     Tap(PanelManager::Top()->gameObject, "Content/Buttons/Ok");
     EXPECT_EQ(Worn(EquipSlot::Lantern).data->tierLevel, 10);
-    EXPECT_EQ(GameDataManager::GetGems(), 1000);
+    EXPECT_EQ(GameDataManager::GetGems(), 600);
     world.Run(1s);
     EXPECT_EQ(Detail().tile.tier, "••");
     EndStep();
