@@ -31,7 +31,7 @@ void PlainPanel::Decline() { PanelManager::PopPanel(); }
 
 void WaitingPanel::Update() {
     constexpr float turn = 90 * Clock::fixedStep;  // degrees a frame: a slow machine shows it
-    gameObject.SetSiblingIndex(gameObject.Parent()->Children().size());
+    gameObject.BringToFront();
     spinnerA->transform.Rotate({0, 0, -turn});
     spinnerB->transform.Rotate({0, 0, turn});
 }

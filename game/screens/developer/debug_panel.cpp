@@ -46,6 +46,14 @@ static void ForEachMonster(const std::function<void(Monster&)>& act) {
 
 void DebugPanel::Spawn(int monster) { EntityList::get_Instance().Spawn(monster, {0, 0, 23.4f}); }
 
+// Others that could have waited in this room.
+void DebugPanel::SpawnGroup() {
+    const RoomConfig* room = LevelController::get_Instance().currentRoom;
+    if (!room) return;
+    for (const int each : room->RandomBossGroup())
+        if (each != 0) Spawn(each);
+}
+
 void DebugPanel::StandStill(bool still) {
     BoardBuilder::get_Instance().monstersStandStill = still;
     if (still) ForEachMonster([](Monster& each) { each.StopActions(); });
@@ -164,6 +172,8 @@ void DebugPanel::DrawMonsters() {
     ImGui::Text("%d here, %d with all that will come out of them", static_cast<int>(all.units.size()), all.CountAll());
     ImGui::InputInt("Number", &monster);
     if (ImGui::Button("Spawn")) Spawn(monster);
+    ImGui::SameLine();
+    if (ImGui::Button("Spawn a group")) SpawnGroup();
     ImGui::SameLine();
     if (ImGui::Button("Defeat all")) KillAll();
     if (const auto board = GameRoot::get_Instance().levelObject)

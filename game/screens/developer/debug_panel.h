@@ -17,6 +17,7 @@ public:
 
     // What its buttons do.
     static void Spawn(int monster);
+    static void SpawnGroup();
     static void StandStill(bool still);  // all monsters of this room, also those who have yet to come
     static void SetHealth(int health);
     static void Order(int attack);  // its number, from 1

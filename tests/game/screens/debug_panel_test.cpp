@@ -82,5 +82,8 @@ TEST(DebugPanel, LeadsToAnyRoom) {
     DebugPanel::GoToRoom(7);
     world.Run(2s);
     EXPECT_EQ(LevelController::get_Instance().level, 7);
-    EXPECT_FALSE(EntityList::get_Instance().units.empty());
+    const std::size_t before = EntityList::get_Instance().units.size();
+    EXPECT_GT(before, 0u);
+    DebugPanel::SpawnGroup();
+    EXPECT_GT(EntityList::get_Instance().units.size(), before);
 }

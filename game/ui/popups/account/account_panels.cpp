@@ -73,5 +73,3 @@ void CloudUploadPanel::Upload() {
         },
         false);
 }
-
-void CloudUploadPanel::BringToFront() { gameObject.SetSiblingIndex(gameObject.Parent()->Children().size()); }

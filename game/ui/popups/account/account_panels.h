@@ -40,7 +40,6 @@ public:
 class CloudUploadPanel : public BasePanel {
 public:
     Timeline& PlayEnterAnimation() override;
-    void BringToFront();
 
 private:
     void Upload();

@@ -13,7 +13,3 @@ constexpr auto reel = "reel", reelStop = "reel_stop";
 constexpr auto upgrade = "upgrade";         // a step is paid
 constexpr auto upgradeGained = "level_up";  // the step has arrived
 }
-
-namespace Events {
-constexpr auto upgradeChanged = "upgrade_changed";
-}

@@ -3,7 +3,6 @@
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
 #include "game/data/tables/number_text.h"
-#include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/hero_numbers.h"
 #include "game/progress/names.h"
@@ -79,9 +78,7 @@ void UpgradePanel::SelectKind(UpgradeKind kind, bool animate) {
     const auto grow = [this, index, from = slot->reach, reach](float progress) {
         slotViews[index].reach = Mix(from, reach, progress);
     };
-    Tweens::Start(this).Unscaled().Append(Tween{.change = grow}.In(1)).OnKill([] {
-        EventBus::Send(Events::upgradeChanged);
-    });
+    Tweens::Start(this).Unscaled().Append(Tween{.change = grow}.In(1));
 }
 
 void UpgradePanel::OnUpgradeClick() {
