@@ -1,8 +1,10 @@
 #include "game/screens/gallery.h"
 #include "engine/base/assets.h"
+#include "game/framework/per_frame_callbacker.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/reward_grant.h"
+#include "game/ui/message_popup.h"
 #include "game/ui/option_list_popup.h"
 #include "game/ui/popups/rewards/reward_list_view.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"
@@ -62,4 +64,18 @@ void Gallery::OpenChest(int type) {
 
 void Gallery::TakeOffer() {
     RewardVideoOffer::Start(this, "task_again", [] { GameDataManager::AddCoins(100, true); });
+}
+
+void Gallery::ShowMessage() {
+    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
+    const auto hide = [&box] {
+        box.Hide();
+        const auto comeBack = [&box] {
+            if (PanelManager::Top().Get() == &box) box.SetVisible(true);  // else it was closed meanwhile
+        };
+        PerFrameCallbacker::AddTimer(box, comeBack, false, 1);
+    };
+    box.Show(
+        hide, [&box] { box.Close(); }, "The game goes on while this is hidden.", "A message");
+    box.SetButtonLabels("Hide", "Close");
 }

@@ -16,4 +16,5 @@ public:
     void Start() override;
     void OpenChest(int type);  // with some money, so that there is something to fly
     void TakeOffer();
+    void ShowMessage();  // that hides for a moment, while the game goes on
 };

@@ -62,7 +62,9 @@ void RegisterScreens(Types& types) {
         .Fields<&SdkTestPanel::TestCounter::name, &SdkTestPanel::TestCounter::value>();
     types.Add<SdkTestPanel>()
         .Fields<&SdkTestPanel::page, &SdkTestPanel::backEnd, &SdkTestPanel::lines, &SdkTestPanel::counters>();
-    types.Add<Gallery>().Fields<&Gallery::page>().Methods<&Gallery::OpenChest, &Gallery::TakeOffer>();
+    types.Add<Gallery>()
+        .Fields<&Gallery::page>()
+        .Methods<&Gallery::OpenChest, &Gallery::TakeOffer, &Gallery::ShowMessage>();
     types.Add<BattleHud, Screen>()
         .Fields<&BattleHud::healthBar, &BattleHud::roomBar, &BattleHud::healthText, &BattleHud::roomText,
                 &BattleHud::coinText, &BattleHud::levelText, &BattleHud::expBar, &BattleHud::bossGroup,

@@ -99,8 +99,10 @@ void TargetMover::OnCollisionExit(const Collision& collision) {
     if (collision.other.gameObject.tag == Tags::wall) fromWall = {0, 0, 0};
 }
 
+void ForwardMover::FixedUpdate() { velocity = gameObject.Get<Rigidbody>()->velocity; }
+
 void ForwardMover::OnCollisionEnter(const Collision& collision) {
-    const auto body = gameObject.Get<Rigidbody>();
     if (collision.other.gameObject.tag == Tags::wall)
-        body->velocity = GameUtil::Direction(body->velocity) * bounceSpeed;
+        gameObject.Get<Rigidbody>()->velocity =
+            GameUtil::Direction(glm::reflect(velocity, collision.normal)) * bounceSpeed;
 }

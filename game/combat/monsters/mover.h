@@ -50,9 +50,13 @@ private:
     Vec3 fromWall{0, 0, 0};  // away from the one that it touches
 };
 
-// Only ever goes ahead, and leaves walls at a constant speed. For rolling and bouncing things.
+// Only ever goes ahead, and bounces off walls at a constant speed. For rolling things.
 class ForwardMover : public Mover {
 public:
     static constexpr float bounceSpeed = 10;
+    void FixedUpdate() override;
     void OnCollisionEnter(const Collision& collision) override;
+
+private:
+    Vec3 velocity{0, 0, 0};  // before the wall took its share
 };

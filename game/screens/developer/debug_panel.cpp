@@ -12,6 +12,7 @@
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
+#include "game/core/effects/shadow_pass_switch.h"
 #include "game/core/object_pool.h"
 #include "game/data/tables/json_field.h"
 #include "game/data/tables/localization.h"
@@ -44,7 +45,9 @@ static void ForEachMonster(const std::function<void(Monster&)>& act) {
         if (const auto monster = dynamic_cast<Monster*>(each.Get()); monster && !monster->dead) act(*monster);
 }
 
-void DebugPanel::Spawn(int monster) { EntityList::get_Instance().Spawn(monster, {0, 0, 23.4f}); }
+Monster& DebugPanel::Spawn(int monster) {
+    return *EntityList::get_Instance().Spawn(monster, {0, 0, 23.4f}).Get<Monster>();
+}
 
 // Others that could have waited in this room.
 void DebugPanel::SpawnGroup() {
@@ -52,6 +55,13 @@ void DebugPanel::SpawnGroup() {
     if (!room) return;
     for (const int each : room->RandomBossGroup())
         if (each != 0) Spawn(each);
+}
+
+// It stands there, whatever it is told.
+void DebugPanel::SpawnTarget(int monster) {
+    Monster& target = Spawn(monster);
+    target.aiState->SetEnabled(false);
+    target.aiState = target.gameObject.Add<PassiveStateTimer>();
 }
 
 void DebugPanel::StandStill(bool still) {
@@ -173,7 +183,9 @@ void DebugPanel::DrawMonsters() {
     ImGui::InputInt("Number", &monster);
     if (ImGui::Button("Spawn")) Spawn(monster);
     ImGui::SameLine();
-    if (ImGui::Button("Spawn a group")) SpawnGroup();
+    if (ImGui::Button("A target")) SpawnTarget(monster);
+    ImGui::SameLine();
+    if (ImGui::Button("A group")) SpawnGroup();
     ImGui::SameLine();
     if (ImGui::Button("Defeat all")) KillAll();
     if (const auto board = GameRoot::get_Instance().levelObject)
@@ -227,6 +239,14 @@ void DebugPanel::DrawRun() {
     ImGui::Checkbox("The finger moves things", &editMode);
 }
 
+// Of all figures that are here now.
+void DebugPanel::ShowShadows(bool on) {
+    GameObject& scene = Service<Scene>().root;
+    const Ref<ShadowPassSwitch> known = scene.Get<ShadowPassSwitch>();
+    ShadowPassSwitch& shadows = known ? *known : scene.Add<ShadowPassSwitch>();
+    on ? shadows.Enable() : shadows.Disable();
+}
+
 void DebugPanel::DrawScreen() {
     if (!ImGui::CollapsingHeader("Screen")) return;
     const auto hud = Service<Scene>().root.Find("Canvas/Hud");
@@ -234,6 +254,9 @@ void DebugPanel::DrawScreen() {
         for (const auto& each : hud->Children())
             if (bool isSeen = each->IsActiveSelf(); ImGui::Checkbox(each->name.c_str(), &isSeen))
                 each->SetActive(isSeen);
+    if (ImGui::Button("Shadows")) ShowShadows(true);
+    ImGui::SameLine();
+    if (ImGui::Button("No shadows")) ShowShadows(false);
     bool isLow = GameRoot::get_Instance().lowQuality;
     if (ImGui::Checkbox("For slow machines", &isLow)) GameRoot::get_Instance().SetQualityLevel(isLow ? 0 : 2);
     for (const auto& [name, number] : TypeOf<GameMode>().members)

@@ -7,6 +7,7 @@
 #include <string>
 
 class GameObject;
+class Monster;
 
 // The developers' window, with debugMode in assets/config.json; F10 hides it, and Space gives the player
 // experience. It shows how fast the game runs, gives orders to monsters, makes the hero strong, leads to any room, and
@@ -16,7 +17,8 @@ public:
     void Draw();  // as a part of a DeveloperLayer
 
     // What its buttons do.
-    static void Spawn(int monster);
+    static Monster& Spawn(int monster);
+    static void SpawnTarget(int monster);
     static void SpawnGroup();
     static void StandStill(bool still);  // all monsters of this room, also those who have yet to come
     static void SetHealth(int health);
@@ -24,6 +26,7 @@ public:
     static void KillAll();
     static void MakeStrong();
     static void FireTestShot();
+    static void ShowShadows(bool on);
     static void GoToRoom(int room);
     static void Restart();             // the run
     static void OpenLevelFromTable();  // a run through the first chapter, for nothing

@@ -1,6 +1,7 @@
 #include "game/screens/developer/small_pieces.h"
 #include "engine/physics/physics.h"
 #include "game/combat/shots/projectile_base.h"
+#include "game/core/effects/color_flash.h"
 #include "game/core/geometry.h"
 #include "game/core/sound_manager.h"
 #include "game/progress/gear/equip_data.h"
@@ -36,7 +37,10 @@ void SmallPieces::Strike() {
     const Vec3 from = shooter->transform.Position(), way = drummer->transform.Position() - from;
     const auto shot = Fire("orb", {.place = from, .rotation = GameUtil::LookRotation(way), .speed = 16});
     Collider& body = *drummer->Get<Collider>();
-    shot->onEnd.Add([&body] { ProjectileBase::PlayStrikeSound({body, body, {}, {}}); });
+    shot->onEnd.Add([&body] {
+        ProjectileBase::PlayStrikeSound({body, body, {}, {}});
+        body.gameObject.Get<ColorFlash>()->Flash();
+    });
 }
 
 void SmallPieces::PlayLoopFor(const std::string& sound, float seconds) { SoundManager::PlayLoopFor(sound, seconds); }

@@ -1,8 +1,11 @@
 #include "game/level/try_out.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/scene.h"
 #include "game/combat/hero/bouncing_shot.h"
 #include "game/combat/hero/hero_driver.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
+#include "game/combat/monsters/mover.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/shots/tag_hit_projectile.h"
 #include "game/combat/units/entity_list.h"
@@ -33,6 +36,9 @@ TEST(TryOutTest, ShowsWhatNoFightUsesYet) {
     world.The<TryOut>().abilities = {1004};
     Hero().driver->SetEnabled(false);  // he only looks on
     world.Run(4s);
+    const Ref<GameObject> pumpkin = Scene::Find("Pumpkin");
+    EXPECT_NEAR(glm::length(pumpkin->Get<Rigidbody>()->velocity), ForwardMover::bounceSpeed, 0.1f);
+    EXPECT_LT(std::abs(pumpkin->transform.Position().x), 11);
     EXPECT_TRUE(ItemEffects::HasItem(1004));
     EXPECT_TRUE(world.Root().GetInChildren<BouncingShot>());
     EXPECT_TRUE(world.Root().GetInChildren<TagHitProjectile>());

@@ -47,6 +47,15 @@ TEST(DebugPanel, RulesTheRoom) {
     EXPECT_EQ(EntityList::get_Instance().Find(), 0);
 }
 
+TEST(DebugPanel, ATargetOnlyStandsThere) {
+    Arena world;
+    DebugPanel::SpawnTarget(5);
+    const Monster& target = dynamic_cast<Monster&>(*EntityList::get_Instance().units.at(0));
+    const Vec3 place = target.transform.Position();
+    world.Run(4s);
+    EXPECT_EQ(target.transform.Position(), place);
+}
+
 TEST(DebugPanel, ItsShotHurtsMonsters) {
     Arena world;
     Monster& cactus = world.Put(4, {0, 0, 5});

@@ -1,6 +1,7 @@
 #include "game/screens/gallery.h"
 #include "engine/ui/controls.h"
 #include "game/progress/game_data_manager.h"
+#include "game/ui/message_popup.h"
 #include "game/ui/option_list_popup.h"
 #include "game/ui/popups/run/level_jump_panel.h"
 #include "tests/test_world.h"
@@ -42,6 +43,23 @@ TEST(Gallery, EveryCrossClosesItsPanel) {
         PanelManager::PopAll();
     }
     EXPECT_GT(crosses, 15);
+}
+
+TEST(Gallery, AHiddenMessageComesBackUnlessItWasClosed) {
+    TestWorld world("scenes/gallery.json");
+    world.The<Gallery>().page = 1;
+    world.Run(0.1s);
+    for (const bool isClosed : {true, false}) {
+        world.Click(*world.The<Gallery>().gameObject.Find("Small/Message/Ask")->Get<Button>());
+        world.Run(0.5s);
+        const Ref<MessagePopup> box = PanelManager::Top<MessagePopup>();
+        world.Click(*box->okButton);
+        EXPECT_FALSE(box->IsActive());
+        EXPECT_FALSE(Service<Clock>().isPaused);
+        if (isClosed) PanelManager::PopPanel();
+        world.Run(1.5s);
+        EXPECT_NE(box->IsActive(), isClosed);
+    }
 }
 
 TEST(Gallery, AJumpThatNobodyCanMakeOnlyCloses) {

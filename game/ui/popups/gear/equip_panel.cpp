@@ -88,6 +88,5 @@ void EquipPanel::OnLockClick() {
 
 void EquipPanel::OnStarUpClick() {
     if (!item) return;
-    CloseTop();
-    PanelManager::PushPanel<EquipStarUpPanel>(PanelId::StarUp).Show(*item);
+    PanelManager::SwitchPanel<EquipStarUpPanel>(PanelId::StarUp, true).Show(*item);
 }

@@ -94,8 +94,8 @@ void EventPanel::Take(std::vector<LevelDrop> drops) {
     for (const LevelDrop& each : drops)
         if (each.kind == LevelDrop::Skill) skills.push_back(SkillGainedPanel::Gain(each.id));
         else Give(each);
-    CloseTop();
-    if (!skills.empty()) PanelManager::PushPanel<SkillGainedPanel>(PanelId::SkillGained).Show(std::move(skills));
+    if (skills.empty()) CloseTop();
+    else PanelManager::SwitchPanel<SkillGainedPanel>(PanelId::SkillGained, true).Show(std::move(skills));
 }
 
 int EventPanel::HealthPrice(float share) { return RoundToInt(share * Hero().stats.maxHpBase); }
