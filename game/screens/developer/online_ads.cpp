@@ -22,8 +22,12 @@ static void DrawOccasion(const char* name) {
     const AdPlacementList::Progress progress = RemoteConfig::GetTriggerProgress(name);
     if (ImGui::Button("Show")) RemoteConfig::ShowOrStart(name);
     ImGui::SameLine();
-    ImGui::Text("%s: %s, %d places", name, RemoteConfig::CanShowTrigger(name, 0) ? "ready" : "nothing loaded",
-                progress.count);
+    if (ImGui::Button("Only if ready")) RemoteConfig::TryShowAd(name, "developers", {});
+    ImGui::SameLine();
+    ImGui::Text("%s: %s", name, RemoteConfig::CanShowTrigger(name, 0) ? "ready" : "nothing loaded");
+    ImGui::Text("%d places on %d pages of %d, which may take %d s each and %d s together", progress.count,
+                RemoteConfig::GetTriggerPageCount(name), RemoteConfig::GetTriggerPageSize(name),
+                RemoteConfig::GetTriggerSecondsPerPage(name), RemoteConfig::GetTriggerWaitSeconds(name));
     ImGui::PopID();
 }
 
@@ -32,5 +36,6 @@ void DrawAdsSection() {
     bool areRemoved = RemoteConfig::get_AdsRemoved();
     if (ImGui::Checkbox("The player has bought them away", &areRemoved))
         areRemoved ? RemoteConfig::SetAdsRemoved(false) : RemoteConfig::ClearAdsRemoved();
+    if (ImGui::Button("Load all")) RemoteConfig::StartAllTriggers();
     for (const char* each : {AdTriggers::anyTime, AdTriggers::interstitial, AdTriggers::startup}) DrawOccasion(each);
 }

@@ -1,17 +1,23 @@
 #include "game/data/program/resource_version.h"
 #include "game/framework/app_bootstrap.h"
+#include "game/online/http_client.h"
+#include "game/online/reports/net_check.h"
 #include "game/online/update/update_state.h"
 #include "game/screens/developer/online_page.h"
 #include "game/services/ads/remote_config.h"
 
 #include <fmt/format.h>
 #include <imgui/imgui.h>
+#include <imgui/imgui_stdlib.h>
+
+#include <filesystem>
 
 namespace {
 struct UpdateSection {
     bool isChecking = false;
     float progress = 0;
     std::string result, offer, accepted;
+    std::string address, file, found;  // of a bundle; of any file
     std::shared_ptr<UpdateState> steps = std::make_shared<UpdateState>();
 
     void Draw();
@@ -19,6 +25,7 @@ struct UpdateSection {
     void TakeSteps();
     void AskForProgram();
     void AskForApproval();
+    void DrawFiles();
 };
 }
 
@@ -61,6 +68,21 @@ void UpdateSection::AskForApproval() {
     });
 }
 
+// Data that come by themselves, and what tells whether a file is the same elsewhere.
+void UpdateSection::DrawFiles() {
+    const auto tell = [this](const WebRequestHandle& answer) {
+        found = answer.HasError() ? answer.ErrorText() : "The bundle is whole.";
+    };
+    ImGui::InputText("Address", &address);
+    ImGui::SameLine();
+    if (ImGui::Button("Fetch")) HttpClient().GetBundle({}, address, tell, 10);
+    ImGui::InputText("File", &file);
+    ImGui::SameLine();
+    if (ImGui::Button("MD5"))
+        found = std::filesystem::is_regular_file(file) ? NetCheck::FileMd5(file) : "It isn't there.";
+    ImGui::TextWrapped("%s", found.c_str());
+}
+
 void UpdateSection::Draw() {
     const VersionInfo& current = ResourceVersion::get_Current();
     ImGui::Text("%s data %s", current.hasUpdate ? "Downloaded" : "Built-in", current.text.c_str());
@@ -88,6 +110,7 @@ void UpdateSection::Draw() {
     if (ImGui::Button("May these data count?")) AskForApproval();
     ImGui::SameLine();
     ImGui::TextUnformatted(accepted.c_str());
+    DrawFiles();
 }
 
 void DrawUpdateSection() { OnDemand<UpdateSection>().Draw(); }

@@ -34,6 +34,10 @@ static void ShareScreenshot(SdkTestPanel&) {
     });
 }
 
+static NativeBridge::Callback ShowReply(SdkTestPanel& panel) {
+    return [&panel](int code, const std::string& text) { panel.AddLog(fmt::format("reply {} {}", code, text)); };
+}
+
 static const Try services[] = {
     {"Load app-open ad", [](auto&) { SdkBridge::LoadAppOpenAd(); }},
     {"App-open ad", [](auto&) { SdkBridge::ShowAppOpenAd(); }},
@@ -75,6 +79,14 @@ static const Try services[] = {
     {"Delete game", [](auto&) { SdkBridge::DeleteOneSavedAcrive(save); }},
     {"Load all games", [](auto&) { SdkBridge::DownloadAllSavedAcrive(); }},
     {"Resolve conflict", [](auto&) { SdkBridge::ResolveConflictingSavedGames(save, "the newer one"); }},
+    {"Open channel", [](auto& panel) { NativeBridge::OpenChannel(ShowReply(panel)); }},
+    {"Short channel", [](auto& panel) { NativeBridge::OpenChannelShort(ShowReply(panel)); }},
+    {"Close channel",
+     [](auto& panel) {
+         NativeBridge::CloseChannel();
+         panel.AddLog(NativeBridge::IsChannelOpen() ? "it is open" : "it is closed");
+     }},
+    {"Native command", [](auto& panel) { NativeBridge::SendCommand(ShowReply(panel)); }},
 };
 
 static const Try others[] = {

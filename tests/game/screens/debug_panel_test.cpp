@@ -5,6 +5,7 @@
 #include "game/combat/monsters/monster.h"
 #include "game/combat/units/entity_list.h"
 #include "game/progress/game_data_manager.h"
+#include "game/screens/developer/online_page.h"
 #include "tests/game/combat/arena.h"
 
 #include <imgui/imgui.h>
@@ -69,19 +70,41 @@ TEST(DebugPanel, ItsShotHurtsMonsters) {
     EXPECT_LE(cactus.hp, 900);
 }
 
+namespace {
+// A frame in which the developers' window can be drawn.
+struct WindowFrame {
+    WindowFrame() {
+        ImGui::CreateContext();
+        ImGuiIO& io = ImGui::GetIO();
+        io.IniFilename = nullptr;
+        io.DisplaySize = {800, 600};
+        io.Fonts->Build();
+        ImGui::NewFrame();
+    }
+    ~WindowFrame() {
+        ImGui::EndFrame();
+        ImGui::DestroyContext();
+    }
+};
+}
+
+TEST(DebugPanel, TheOnlinePageShowsAllSections) {
+    TestWorld world("scenes/home.json");
+    const WindowFrame frame;
+    ImGui::LogToClipboard(9);  // opens everything
+    DrawOnlinePage();
+    ImGui::LogFinish();
+    const std::string seen = ImGui::GetClipboardText();
+    for (const char* each : {"Make up a name", "Nobody is signed in", "There is no report server", "Load all", "MD5"})
+        EXPECT_NE(seen.find(each), seen.npos) << each << " isn't in\n" << seen;
+}
+
 TEST(DebugPanel, SpaceGivesExperience) {
     TestWorld world("scenes/room.json");
-    ImGui::CreateContext();
-    ImGuiIO& io = ImGui::GetIO();
-    io.IniFilename = nullptr;
-    io.DisplaySize = {800, 600};
-    io.Fonts->Build();
     const int level = GameDataManager::get_Instance().playerLevel.Value().level;
     Service<Input>().Key("Space", true);
-    ImGui::NewFrame();
+    const WindowFrame frame;
     DebugPanel().Draw();
-    ImGui::EndFrame();
-    ImGui::DestroyContext();
     EXPECT_GT(GameDataManager::get_Instance().playerLevel.Value().level, level);
 }
 

@@ -185,3 +185,25 @@ TEST_F(AccountSyncTest, CallsWaitForASignIn) {
     EXPECT_EQ(heard, "answer");
     EXPECT_FALSE(PanelManager::Top());
 }
+
+TEST_F(AccountSyncTest, ACheckSaysWhoIsSignedInAndMayFetchHisGame) {
+    std::string heard;
+    const auto tell = [&](int result) { heard += std::to_string(result); };
+    const struct {
+        bool isLoggedIn, isOnline, fetches;
+        std::string heard;
+        int mode;
+    } cases[] = {
+        {true, true, false, "1", AccountSync::Ended},    {false, true, false, "0", AccountSync::Ended},
+        {true, false, false, "0", AccountSync::Ended},   {true, false, true, "0", AccountSync::Ended},
+        {false, true, true, "", AccountSync::SignedOut},
+    };
+    for (const auto& each : cases) {
+        heard.clear();
+        Session().isLoggedIn = each.isLoggedIn;
+        Service<Application>().online = each.isOnline;
+        AccountSync::CheckAndSync(tell, each.fetches);
+        EXPECT_EQ(heard, each.heard);
+        EXPECT_EQ(Mode(), each.mode);
+    }
+}
