@@ -14,6 +14,7 @@
 #include "game/combat/units/names.h"
 #include "game/core/effects/shadow_pass_switch.h"
 #include "game/core/object_pool.h"
+#include "game/data/program/resource_version.h"
 #include "game/data/tables/json_field.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
@@ -226,6 +227,8 @@ void DebugPanel::DrawHero() {
 
 void DebugPanel::DrawRun() {
     if (!ImGui::CollapsingHeader("Run")) return;
+    const int now = LevelController::get_Instance().level;
+    ImGui::Text("Room %d, in endless play on stage %d", now, LevelController::StageOfLevel(now));
     ImGui::InputInt("Room", &room);
     ImGui::SameLine();
     if (ImGui::Button("Go there")) GoToRoom(room);
@@ -288,6 +291,7 @@ void DebugPanel::DrawHome() {
 // These are seen only while the game starts, so it does that again.
 void DebugPanel::DrawStart() {
     if (!ImGui::CollapsingHeader("Start")) return;
+    if (ImGui::Button("Stop a download")) ResourceVersion::CancelDownload();
     static constexpr std::pair<const char*, void (LaunchScreen::*)()> all[] = {
         {"Offer a download", &LaunchScreen::ShowDownloadOffer},
         {"A download that fails", &LaunchScreen::StartDownload},

@@ -1,4 +1,6 @@
+#include "game/data/player/saved_data_manager.h"
 #include "game/data/program/app.h"
+#include "game/data/program/settings_values.h"
 #include "game/framework/app_bootstrap.h"
 #include "game/screens/developer/online_page.h"
 #include "game/services/accounts/cloud_save_manager.h"
@@ -38,9 +40,16 @@ static void DrawKeptSaves() {
     }
 }
 
+static void DrawInstallation() {
+    ImGui::Text("%s plays here.", SettingsValues::GetDisplayName().c_str());
+    ImGui::Text("Data: at first version %d, before the last change %d, now %d", SavedDataManager::GetFirstVersion(),
+                SavedDataManager::GetPreviousVersion(), SavedDataManager::GetCurrentVersion());
+    for (const PendingNotice& each : InstallIdentity::GetPending())
+        ImGui::Text("Notice %d: %s", each.kind, each.text.c_str());
+}
+
 void DrawAccountsSection() {
     DrawAccount();
     DrawKeptSaves();
-    for (const PendingNotice& each : InstallIdentity::GetPending())
-        ImGui::Text("Notice %d: %s", each.kind, each.text.c_str());
+    DrawInstallation();
 }

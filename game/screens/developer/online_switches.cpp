@@ -35,6 +35,7 @@ static void DrawMeanings() {
     for (const auto& [name, isOn] : all)
         if (isOn) on += std::string(on.empty() ? "" : ", ") + name;
     Line("On: " + (on.empty() ? "nothing" : on));
+    Line("Group of players: " + ConfigSwitches::GetSavedText());
 }
 
 // What some functions want to know; the others nothing.

@@ -2,6 +2,7 @@
 #include "engine/physics/physics.h"
 #include "game/combat/shots/projectile_base.h"
 #include "game/core/effects/color_flash.h"
+#include "game/core/effects/effects.h"
 #include "game/core/geometry.h"
 #include "game/core/sound_manager.h"
 #include "game/progress/gear/equip_data.h"
@@ -40,6 +41,7 @@ void SmallPieces::Strike() {
     shot->onEnd.Add([&body] {
         ProjectileBase::PlayStrikeSound({body, body, {}, {}});
         body.gameObject.Get<ColorFlash>()->Flash();
+        GameUtil::PulseScale(body.gameObject);
     });
 }
 
