@@ -51,6 +51,7 @@ const Glyphs::Letter& Glyphs::Find(char32_t code) {
     const auto known = letters.find(code);
     if (known != letters.end()) return known->second;
     static const Font none;
+    if (code < ' ') return letters.emplace(code, Letter{&none, 0.6f, true}).first->second;  // ends of lines, tabs
     Letter letter{&none, 0.6f, false};
     if (Face* face = FaceOf(code); face && !FT_Load_Char(face->handle, code, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) {
         const auto& slot = *face->handle->glyph;

@@ -166,7 +166,7 @@ void CanvasPainter::DrawAhead() {
     std::size_t at = 0;
     for (int drawn = 0; drawn < 4 && at < all.ahead.size();) {
         const char32_t letter = NextLetter(all.ahead, at);
-        if (letter < ' ' || letters.contains(letter) || all.Find(letter).blank) continue;
+        if (letters.contains(letter) || all.Find(letter).blank) continue;
         FindLetter(letter);
         ++drawn;
     }

@@ -1,4 +1,5 @@
 #include "engine/base/assets.h"
+#include "engine/base/utf8.h"
 #include "engine/picture/glyphs.h"
 #include "engine/ui/controls.h"
 #include "tests/test_world.h"
@@ -303,4 +304,16 @@ TEST_F(UiTest, EveryIconCanBeDrawn) {
     if (!std::filesystem::exists("node_modules")) GTEST_SKIP() << "the icons are not installed";
     for (const std::string& name : names) Service<Glyphs>().DrawIcon(name);
     EXPECT_GT(names.size(), 10u);
+}
+
+// The log tells which letter has no font.
+TEST_F(UiTest, EveryLetterOfOurTextsCanBeDrawn) {
+    for (const std::filesystem::path& file : std::filesystem::directory_iterator("assets/texts")) {
+        if (file.extension() != ".json") continue;
+        OrderedMap<std::string, OrderedMap<std::string, std::string>> texts;  // by key and language
+        Service<Assets>().LoadInto(texts, "texts/" + file.filename().string());
+        for (const auto& [key, row] : texts)
+            for (const auto& [language, text] : row)
+                for (std::size_t at = 0; at < text.size();) Service<Glyphs>().Find(NextLetter(text, at));
+    }
 }
