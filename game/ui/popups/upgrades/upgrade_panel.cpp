@@ -91,7 +91,10 @@ void UpgradePanel::OnUpgradeClick() {
     constexpr float seconds = 1.2f;
     const auto slot = std::ranges::find(slotViews, bought->kind, &UpgradeSlotView::kind);
     roller->RollTo(*slot, {slotViews.begin(), slotViews.end()}, seconds);
-    Tweens::Start(this).Unscaled().Interval(seconds).OnKill([this, kind = bought->kind] { RollDone(kind); });
+    const auto end = [self = Ref(*this), kind = bought->kind] {
+        if (self) self->RollDone(kind);  // else the player has left home meanwhile
+    };
+    Tweens::Start(this).Unscaled().Interval(seconds).OnKill(end);
 }
 
 void UpgradePanel::RollDone(UpgradeKind kind) {

@@ -212,6 +212,13 @@ TEST_F(HeroesTest, BothBoardsOfUpgradesShowWhatWasBought) {
     world.Run(0.1s);
     EXPECT_EQ(page.upgrades->slotViews[0].level, 1);
     EXPECT_TRUE(page.upgrades->canUpgrade || page.upgrades->nextLevel > 0) << "the reel has come to rest";
+
+    GameDataManager::AddExperience(1000);
+    world.Run(0.1s);
+    page.upgrades->OnUpgradeClick();
+    EXPECT_EQ(player.chapterData.Value().count, 2);
+    Service<Scene>().Load("scenes/run.json");  // it ends without a mistake
+    world.Run(0.1s);
 }
 
 TEST_F(HeroesTest, TheHeroOnTheBattlePageTellsWhoHeIs) {
