@@ -95,11 +95,14 @@ TEST_F(PanelManagerTest, AClipMayOpenAndCloseIt) {
     const float& place = panel.content->Find("Upper")->transform.localPosition.y;
     world.Run(0.1s);
     EXPECT_GT(place, 1300);
+    const Vec2 gap{360, 640};
+    EXPECT_TRUE(Pointer::IsOverInterface(gap)) << "who presses Play again loses the run that goes on";
     world.Run(0.4s);  // and now it covers the whole screen
     EXPECT_EQ(place, 1200);
     PanelManager::PopPanel();
     world.Run(0.3s);
     EXPECT_TRUE(panel.gameObject.IsActive() && place > 1300);
+    EXPECT_FALSE(Pointer::IsOverInterface(gap));
     world.Run(0.1s);
     EXPECT_FALSE(panel.gameObject.IsActive());
 }
