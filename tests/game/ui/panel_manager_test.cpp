@@ -91,6 +91,7 @@ TEST_F(PanelManagerTest, TimeGoesOnInTheNextScene) {
 }
 
 TEST_F(PanelManagerTest, AClipMayOpenAndCloseIt) {
+    Service<Pointer>().lastClick.age = 0;  // a button opens it
     const BasePanel& panel = PanelManager::PushPanel(PanelId::Loading);
     const float& place = panel.content->Find("Upper")->transform.localPosition.y;
     world.Run(0.1s);
