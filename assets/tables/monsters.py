@@ -26,8 +26,8 @@ import json
 SHOT = 19  # a little less than it takes, so that the last one fells in any case
 # Health and attack at each step. The first five are those of chapter 1, where a new hero falls soon, and comes back with
 # better gear. Each later chapter ends one step further: that must take the hero two or three days (bench/life.cpp).
-STEPS = [1, 2.1, 3.4, 5.2, 7.8, 11.2, 16.5, 25.5, 42, 69, 92, 94, 96, 100, 109, 123, 140]
-BLOWS = [1.9, 2.7, 4, 6, 8.8, 12.5, 17.5, 25, 38.5, 59, 75, 76, 77, 79, 83, 91, 102]
+STEPS = [1, 2.1, 3.4, 5.2, 7.8, 11.2, 16.5, 26, 45, 75, 101, 103, 105, 109, 117, 129, 145]
+BLOWS = [1.9, 2.7, 4, 6, 8.8, 12.5, 17.5, 25.5, 40.5, 63, 81, 82, 83, 85, 89, 96, 106]
 ENDLESS_HEALTH, ENDLESS_ATTACK = 1800, 500  # of the first room of endless play, which begins with the third step
 # There, a strong hero walks through all chapters. So that his run ends after a quarter of an hour, too, monsters grow
 # faster than the rooms from the sixth step on, which comes first in room 41.
@@ -114,17 +114,17 @@ monster(19, 5, 16, 0, (1, 0, 3, 1, 1), [([1], 1, 2)], attackSpeeds=[800], hitFxI
 monster(8, 5, 28, 3.6, (0, 0.8, 5, 1, 1), [([81], 1, 1)], hitFxId="Blade", hitReaction=1)
 monster(10, 7, 26, 2.8, (0.6, 1.5, 8, 1, 1), [([101], 1, 3)], hitFxId="Metal", hitReaction=1)
 monster(13, 7, 20, 2.4, (0.5, 2, 5, 1, 1), [([131], 1, 2)], hitFxId="Wood", hitReaction=1)
-monster(14, 4, 20, 3, (0.5, 1.5, 6, 1, 1), [([141], 1, 2), ([142, 141], 1, 4)], hitFxId="Wood")
+monster(14, 4, 18, 3, (0.5, 1.5, 6, 1, 1), [([141], 1, 2), ([142, 141], 1, 4)], hitFxId="Wood")
 monster(23, 6, 20, 3.4, (0.4, 1.6, 5, 1, 1), [([231], 1, 5), ([232], 2, 2)], hitFxId="Wood", hitReaction=1)
 monster(24, 5, 20, 3.5, (0.5, 1.5, 60, 0.5, 1), [([241, 242], 1, 0)], hitFxId="Cloth")
 # Ember: candle, match, moth.
 monster(21, 5, 26, 3.5, (0.3, 2, 4, 1, 1), [([211], 1, 2)], hitFxId="Cloth")
-monster(25, 3, 16, 6.5, (0, 1, 5, 1, 1), [([251], 1, 1)], hitFxId="Wood", beamFactor=2500)
+monster(25, 3, 12.5, 6, (0, 1, 5, 1, 1), [([251], 1, 1)], hitFxId="Wood", beamFactor=2500)
 monster(26, 4, 14, 6, (0.2, 1.4, 5, 1, 1), [([261], 1, 1)], hitFxId="Cloth", **FLYER)
 # Frost: paper boat, crane, inkpot.
 monster(27, 5, 17, 3, (0.6, 1.4, 6, 1, 1), [([271], 1, 3)], hitFxId="Cloth", hitReaction=1)
 monster(28, 4, 17, 4, (0.4, 1.6, 5, 1, 1), [([281], 1, 3)], hitFxId="Cloth", **FLYER)
-monster(29, 5, 11, 2.4, (0.6, 1.6, 5, 1, 1), [([291], 2, 2), ([292], 1, 8)], hitFxId="Shell", hitReaction=1)
+monster(29, 4, 9, 2.4, (0.6, 1.6, 5, 1, 1), [([291], 2, 2), ([292], 1, 8)], hitFxId="Shell", hitReaction=1)
 # Night: domino, top, joker.
 monster(30, 5, 20, 2.6, (0.6, 1.6, 5, 1, 1), [([301], 1, 3)], hitFxId="Wood", hitReaction=1)
 monster(31, 5, 20, 3.4, (0.8, 0.8, 8, 1, 1), [([311], 1, 2)], hitFxId="Wood", hitReaction=1)
@@ -138,12 +138,12 @@ captain(3, 110, 17, ([3031], 2, 4))
 captain(4, 150, 15, ([3041], 2, 4))
 captain(9, 115, 8, ([3091], 2, 4))
 captain(22, 120, 7, ([3221], 2, 4))
-captain(15, 250, 7, ([3151], 2, 4))
+captain(15, 220, 6.5, ([3151], 2, 4))
 captain(20, 170, 24, ([3201], 2, 6))
-captain(10, 250, 7, ([3101], 1, 7))
+captain(10, 220, 6.5, ([3101], 1, 7))
 captain(13, 250, 9, ([3131], 2, 5))
-captain(21, 315, 13, ([3211], 2, 4))
-captain(26, 310, 20, ([3261], 2, 4))
+captain(21, 255, 11, ([3211], 2, 4))
+captain(26, 270, 17, ([3261], 2, 4))
 captain(27, 210, 3, ([3271], 2, 4))
 captain(28, 210, 4, ([3281], 2, 4))
 captain(31, 230, 5, ([3311], 2, 4))
@@ -155,8 +155,8 @@ boss(101, 330, 3.2, 3.4, (0.6, 1.5, 8, 1, 1), [([1011], 2, 3), ([1012], 1, 4), (
 boss(105, 300, 3.3, 2.4, (0.6, 1.4, 8, 1, 1), [([1051], 2, 2), ([1052], 3, 3)], hitFxId="Cloth")
 boss(104, 280, 4, 0, (0.7, 0, 8, 1, 1), [([1041, 1041], 2, 1), ([1042], 1, 7)], deathSpawn=[2, 12, 2])
 boss(102, 470, 4.5, 2.8, (0.6, 1.4, 8, 1, 1), [([1021], 2, 3), ([1022], 3, 2), ([1023], 1, 3)], hitFxId="Wood")
-boss(106, 380, 4, 2.2, (0.6, 1.4, 8, 1, 1), [([1061], 2, 5), ([1062], 2, 3)], hitFxId="Metal")
-boss(103, 370, 3.5, 2.6, (0.6, 1.2, 8, 1, 1), [([1031], 2, 2), ([1032], 1, 3)])
+boss(106, 335, 3.5, 2.2, (0.6, 1.4, 8, 1, 1), [([1061], 2, 5), ([1062], 2, 3)], hitFxId="Metal")
+boss(103, 350, 3.5, 2.6, (0.6, 1.2, 8, 1, 1), [([1031], 2, 2), ([1032], 1, 3)])
 boss(107, 450, 3.5, 3.4, (0.6, 1.4, 8, 1, 1),
      [([1011], 1, 3), ([1012], 1, 5), ([1013], 1, 6), ([1071], 1, 6), ([1072], 1, 8), ([1073], 1, 6)], hitFxId="Wood",
      summonTiers=[0, 1])
