@@ -108,7 +108,7 @@ monster(22, 4, 22, 3, (0.6, 1.6, 5, 1, 1), [([221], 1, 2)], hitFxId="Metal")
 monster(12, 4, 16, 0, (0.7, 0, 5, 1, 1), [([121], 2, 0.5), ([121, 121], 1, 4)])
 monster(15, 5, 10, 4.4, (0.3, 2, 5, 1, 1), [([151], 1, 2)], hitFxId="Shell", hitReaction=1)
 monster(17, 4, 19, 3.6, (0.3, 1.6, 5, 1, 1), [([171], 1, 3), ([61], 1, 2)], hitFxId="Shell")
-monster(20, 5, 15, 0, (0.8, 0, 8, 1, 1), [([201], 1, 1)], hitFxId="Cloth")
+monster(20, 5, 13, 0, (0.8, 0, 8, 1, 1), [([201], 1, 1)], hitFxId="Cloth")
 monster(19, 5, 16, 0, (1, 0, 3, 1, 1), [([1], 1, 2)], attackSpeeds=[800], hitFxId="Wood")
 # Ruins: skull, knight, rook, bishop, drummer, mouse.
 monster(8, 5, 28, 3.6, (0, 0.8, 5, 1, 1), [([81], 1, 1)], hitFxId="Blade", hitReaction=1)
@@ -127,8 +127,8 @@ monster(28, 4, 17, 4, (0.4, 1.6, 5, 1, 1), [([281], 1, 3)], hitFxId="Cloth", **F
 monster(29, 4, 9, 2.4, (0.6, 1.6, 5, 1, 1), [([291], 2, 2), ([292], 1, 8)], hitFxId="Shell", hitReaction=1)
 # Night: domino, top, joker.
 monster(30, 5, 20, 2.6, (0.6, 1.6, 5, 1, 1), [([301], 1, 3)], hitFxId="Wood", hitReaction=1)
-monster(31, 5, 20, 3.4, (0.8, 0.8, 8, 1, 1), [([311], 1, 2)], hitFxId="Wood", hitReaction=1)
-monster(32, 4, 19, 3, (0.5, 1.6, 6, 1, 1), [([321], 1, 2)], hitFxId="Cloth")
+monster(31, 5, 18, 3.4, (0.8, 0.8, 8, 1, 1), [([311], 1, 2)], hitFxId="Wood", hitReaction=1)
+monster(32, 4, 17, 3, (0.5, 1.6, 6, 1, 1), [([321], 1, 2)], hitFxId="Cloth")
 
 for id, kind in list(rows.items()):
     offspring = {"deathSpawn": kind["deathSpawn"]} if "deathSpawn" in kind else {}
