@@ -26,8 +26,8 @@ import json
 SHOT = 19  # a little less than it takes, so that the last one fells in any case
 # Health and attack at each step. The first five are those of chapter 1, where a new hero falls soon, and comes back with
 # better gear. Each later chapter ends one step further: that must take the hero two or three days (bench/life.cpp).
-STEPS = [1, 2.1, 3.4, 5.2, 7.8, 11.2, 16.5, 26, 45, 75, 101, 103, 105, 109, 117, 129, 145]
-BLOWS = [1.9, 2.7, 4, 6, 8.8, 12.5, 17.5, 25.5, 40.5, 63, 81, 82, 83, 85, 89, 96, 106]
+STEPS = [1, 2.1, 3.4, 5.2, 7.8, 12, 18, 27.5, 43.5, 68, 92, 95, 98, 103, 113, 126, 143]
+BLOWS = [1.9, 2.7, 4, 6, 8.8, 13, 18.5, 26.5, 39.5, 59, 75, 77, 79, 82, 87, 94, 104]
 ENDLESS_HEALTH, ENDLESS_ATTACK = 1800, 500  # of the first room of endless play, which begins with the third step
 # There, a strong hero walks through all chapters. So that his run ends after a quarter of an hour, too, monsters grow
 # faster than the rooms from the sixth step on, which comes first in room 41.
