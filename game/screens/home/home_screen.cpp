@@ -59,7 +59,10 @@ void HomeScreen::Refresh() {
     const bool isLocked = page == HomePage::Upgrades && !IsUpgradesTabOpen();
     if (shownPage >= 0 && page != shownPage && isLocked) StayOutside(shownPage);
     const int before = std::exchange(shownPage, page);
-    if (before >= 0 && before != page) SoundManager::PlaySound(Sounds::tab);
+    if (before >= 0 && before != page) {
+        SoundManager::PlaySound(Sounds::tab);
+        gameObject.GetInChildren<MainMenu>()->CollapseModeList();
+    }
     const double now = Service<Clock>().unscaledTime;
     if (now >= nextLook || before != page) LookAtTabs(), nextLook = now + 0.5;
     LookAtLock();

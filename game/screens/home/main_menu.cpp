@@ -13,7 +13,6 @@
 #include "game/progress/names.h"
 #include "game/progress/run_start.h"
 #include "game/run/game_root.h"
-#include "game/screens/home/home_screen.h"
 #include "game/screens/names.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
@@ -60,17 +59,12 @@ void MainMenu::LeadOn() {
             Tweens::Start(this).Unscaled().Interval(0.02f).Callback([this, id] { modeList->SnapTo(id - 1); });
 }
 
-static bool IsOnScreen(const MainMenu& menu) {
-    const auto home = menu.gameObject.GetInParents<HomeScreen>();
-    return !home || home->page == HomePage::Battle;
-}
-
 void MainMenu::Refresh() {
     isFestival = GameRoot::GetSwitch();
     hero = GameDataManager::get_Instance().selection;
     figure = DataTable<HeroRow>::Need(hero).figure;
     if (isReplay != savedFreeReplay) savedFreeReplay = isReplay;
-    if (modeDropDown->Size().y > 0 && (PanelManager::Top() || !IsOnScreen(*this))) CollapseModeList();
+    if (PanelManager::Top() && modeDropDown->Size().y > 0) CollapseModeList();
     LeadOn();
     FollowSelection();
     RefreshNodes();

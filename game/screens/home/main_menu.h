@@ -90,7 +90,8 @@ public:
     void OnModeListButton();
     void SwitchMode(int button);
     void OnEndlessButton();
-    void OnEndlessShown();  // by its clip
+    void OnEndlessShown();    // by its clip
+    void CollapseModeList();  // also when the player leaves the page
 
 private:
     void ShowSeries();
@@ -102,7 +103,6 @@ private:
     void RefreshCost();
     void RefreshModes();
     ModeButton ButtonOf(GameMode mode) const;
-    void CollapseModeList();
     void PlayModeTransition(GameMode next);
     void ApplyMode(GameMode next);
 
