@@ -3,6 +3,7 @@
 #include "engine/base/mistakes.h"
 #include "game/services/native/utilities.h"
 
+#include <mutex>
 #include <set>
 #include <utility>
 
@@ -10,6 +11,8 @@ void CrashReportHook::EnableOnce() {
     static bool isEnabled = false;
     if (std::exchange(isEnabled, true)) return;
     mistakeListener = [told = std::set<std::string>()](const std::string& line) mutable {
+        static std::mutex one;  // archives are unpacked beside the game
+        const std::scoped_lock lock(one);
         if (!told.insert(line).second) return;  // the same one may come in every frame
         try {
             ReportCrash(line);

@@ -10,9 +10,10 @@ void GameUtil::RunWhenTimeSynced(Component& owner, std::function<void()> onSynce
     if (TrustedClock::IsSynced()) return onSynced();
     TrustedClock::RequestSync();
     PanelManager::ShowOverlay();
-    PerFrameCallbacker::StartTask(owner, "trusted time", [=] {
+    PerFrameCallbacker::StartTask(PerFrameCallbacker::get_Instance(), "trusted time", [=, self = Ref(owner)] {
         if (TrustedClock::IsSyncing()) return true;
-        PanelManager::HideOverlay();
+        PanelManager::HideOverlay();  // whoever waited may be gone
+        if (!self || !self->IsActive()) return false;
         if (TrustedClock::IsSynced()) onSyncedAfterWait ? onSyncedAfterWait() : onSynced();
         else {
             if (onFailed) onFailed();

@@ -34,9 +34,10 @@ void GuideMask::ShowNext() {
 
 static Vec2 MiddleOnCanvas(const GameObject& target) { return target.Get<RectTransform>()->OnCanvas().Middle(); }
 
-// It may lie on a page that isn't open.
+// It may lie on a page that isn't open. The mask is wider than the canvas.
 static bool CanBeSeen(const Ref<GameObject>& target, const GameObject& mask) {
-    return target && target->IsActive() && mask.Get<RectTransform>()->Contains(MiddleOnCanvas(*target));
+    const auto canvas = mask.GetInParents<Canvas>()->gameObject.Get<RectTransform>();
+    return target && target->IsActive() && canvas->Contains(MiddleOnCanvas(*target));
 }
 
 void GuideMask::Highlight(Ref<GameObject> target) {

@@ -13,6 +13,7 @@
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/one_time_gifts.h"
 #include "game/progress/shop/notice_list.h"
+#include "game/progress/tasks.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/screens/home/home_screen.h"
@@ -192,6 +193,20 @@ TEST_F(HomeTest, PointsAtTheHeroesOnceThereIsGearToWear) {
     world.Play("tap 216 60; run 0.5");
     EXPECT_EQ(world.The<HomeScreen>().page, HomePage::Heroes);
     EXPECT_FALSE(guide.IsActive());
+}
+
+TEST_F(HomeTest, AHintForAPageThatHeHasLeftStaysAway) {
+    SaveStore::Save("first_gear_done", true);
+    TakeAll(world);
+    Tasks::GetDailyTasks();
+    for (const auto& [name, id] : TypeOf<Counter>().members)
+        if (name != "ActivityPoints") DayCounterKeys::Add(Counter(id), 5);
+    PanelManager::PushPanel(PanelId::Plain);
+    world.Run(1s);
+    BasePanel::CloseTop();
+    world.Run(0.1s);
+    world.Play("tap 216 60; run 1; tap 72 60; run 0.5");
+    EXPECT_EQ(world.The<HomeScreen>().page, HomePage::Shop);
 }
 
 TEST_F(HomeTest, WhereThereAreServersThePlayerIsAskedFirst) {
