@@ -80,19 +80,20 @@ write("equip_stars", {
     star: {"pieceCount": (1, 1, 1, 1, 2, 2, 3)[star - 1], "coins": 3000 + 1000 * star} for star in range(1, 8)
 })
 
-# Chests by quality: weights of the free and the paid list. Every list has all six slots. Ten royal chests
-# cost as much as nine. A player gets some ten free ones a day: they must not be worth more than what runs bring.
+# Chests by quality: weights of the free and the paid list. Every list has all six slots. Ten royal chests hold what ten
+# single ones do, and cost as much as nine. A player gets some ten free ones a day: they must not be worth more than what
+# runs bring.
 CHESTS = {
     1: ({1: 90, 2: 9, 3: 1}, {1: 55, 2: 37, 3: 8}, [20, 24, 28]),
     2: ({2: 90, 3: 9, 4: 1}, {2: 58, 3: 34, 4: 8}, [60, 72, 84]),
     3: ({3: 94, 4: 5, 5: 1}, {3: 52, 4: 32, 5: 16}, [160, 190, 220]),
-    4: ({3: 76, 4: 21, 5: 3}, {3: 72, 4: 24, 5: 4}, [1440, 1710, 1980]),
+    4: ({3: 76, 4: 21, 5: 3}, {3: 52, 4: 32, 5: 16}, [1440, 1710, 1980]),
 }
 
 
 LANTERN = 1  # it alone raises the attack, so chests hold twice as many: nobody waits long for a good one
 # Who outgrew their gear finds meeples in one of six chests that he pays for: how many there are.
-MEEPLES = {2: 5, 3: 15}
+MEEPLES = {2: 5, 3: 15, 4: 15}
 
 
 def chest(weights):

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Writes monsters.json. Run it here after a change.
+"""Writes monsters.json and level_stats.json. Run it here after a change.
 
 Each kind has a row for each of 17 steps of strength: its id at the first step, 1000 more at each further one. An elite
 has 200 more than its kind, a captain 300 more. Rooms choose the step, and put anybody anywhere.
@@ -17,21 +17,37 @@ Rules of thumb, at the first step:
   the attack is strong: 0.5 s for a sting, 1 s for a charge.
 - An elite is the same monster, larger: 2.5 times the health and 1.3 times the attack.
 - A captain waits in a boss room: 1.7 times as large, with one more skill.
-- Captains and bosses are met by heroes who have grown all the way, so they stand 100 to 180 shots in the first chapter,
-  210 to 450 in the last: 40 to 90 seconds for any hero. The more often one strikes, the less each hit hurts: whoever
-  shoots and runs mostly wins.
+- Captains and bosses are met by heroes who have grown all the way. A captain stands 65 to 105 shots: two usual fights, at
+  most three. A last boss stands 145 to 200: 40 to 90 seconds for whoever wins his chapter for the first time. The more
+  often one strikes, the less each hit hurts: whoever shoots and runs mostly wins.
 """
 import json
 
 SHOT = 19  # a little less than it takes, so that the last one fells in any case
 # Health and attack at each step. The first five are those of chapter 1, where a new hero falls soon, and comes back with
 # better gear. Each later chapter ends one step further: that must take the hero two or three days (bench/life.cpp).
-STEPS = [1, 2.1, 3.4, 5.2, 7.8, 12, 18, 27.5, 43.5, 68, 92, 95, 98, 103, 113, 126, 143]
-BLOWS = [1.9, 2.7, 4, 6, 8.8, 13, 18.5, 26.5, 39.5, 59, 75, 77, 79, 82, 87, 94, 104]
-ENDLESS_HEALTH, ENDLESS_ATTACK = 1800, 500  # of the first room of endless play, which begins with the third step
-# There, a strong hero walks through all chapters. So that his run ends after a quarter of an hour, too, monsters grow
-# faster than the rooms from the sixth step on, which comes first in room 41.
-ENDLESS_GROWTH = {"hpPerLevel": 1.6, "attackPerLevel": 3}  # by step
+STEPS = [1, 2.1, 3.4, 5.3, 8.2, 12.8, 21, 33, 52, 76, 100, 102, 105, 111, 124, 140, 158]
+BLOWS = [1.9, 2.7, 4, 6, 9, 14, 21, 30.5, 41, 49.5, 58, 61, 65, 72, 82, 93, 104]
+
+# Endless play: chapters come in any order there, so the number of a room alone says how strong everybody is. Health and
+# blows in the first room, as above, and how steeply they grow.
+ENDLESS_HEALTH, ENDLESS_BLOWS = (4, 5.4), (2.9, 8)
+TRAP = 20  # what traps hurt there, against a blow of 1
+# No chapter may be a wall: those of the marsh and some bosses hurt heroes most, so their blows are weaker there. Other
+# captains and bosses strike seldom, so theirs are stronger.
+MARSH, FIERCE_BOSSES = {15, 19, 20, 215, 219, 220}, {101, 103, 104, 105, 107, 304, 315, 332}
+
+
+def endless_share(id):
+    if id in MARSH | FIERCE_BOSSES:
+        return 0.7
+    return 1.4 if id % 200 > 100 else 1
+
+
+def endless(room):
+    health, blows = (first * (1 + (room - 1) / 120) ** growth for first, growth in (ENDLESS_HEALTH, ENDLESS_BLOWS))
+    return {"attack": round(TRAP * blows), "health": round(1000 * health)}
+
 
 # The small dice come only where their king waits for the last time, in each of the three modes.
 SMALL_DIE, LAST_KING, SUMMON_TIERS = 33, 107, {10: 1, 13: 2, 16: 3}
@@ -42,8 +58,6 @@ rows = {}  # of the first step
 def strength(id, row, step):
     """The cells that differ from step to step."""
     cells = {"hp": round(STEPS[step] * row["hp"]), "attack": round(BLOWS[step] * row["attack"])}
-    if step > 5:
-        cells |= {name: round(row[name] * growth ** (step - 5), 4) for name, growth in ENDLESS_GROWTH.items()}
     if "deathSpawn" in row:
         mode, child, count = row["deathSpawn"]
         cells["deathSpawn"] = [mode, child + 1000 * step, count]
@@ -55,8 +69,8 @@ def strength(id, row, step):
 
 def add(id, shots, hurts, **cells):
     hp = SHOT * shots
-    rows[id] = cells | {"hp": hp, "attack": hurts, "hpPerLevel": round(hp * STEPS[2] / ENDLESS_HEALTH, 4),
-                        "attackPerLevel": round(hurts * BLOWS[2] / ENDLESS_ATTACK, 4)}
+    rows[id] = cells | {"hp": hp, "attack": hurts, "hpPerLevel": round(hp / 1000, 4),
+                        "attackPerLevel": round(hurts * endless_share(id) / TRAP, 4)}
 
 
 def skill_cells(skills):
@@ -134,30 +148,30 @@ for id, kind in list(rows.items()):
     offspring = {"deathSpawn": kind["deathSpawn"]} if "deathSpawn" in kind else {}
     add(200 + id, 2.5 * kind["hp"] / SHOT, 1.3 * kind["attack"], **{"from": id, "size": 1.3, "rank": 4}, **offspring)
 
-captain(3, 110, 17, ([3031], 2, 4))
-captain(4, 150, 15, ([3041], 2, 4))
-captain(9, 115, 8, ([3091], 2, 4))
-captain(22, 120, 7, ([3221], 2, 4))
-captain(15, 220, 6.5, ([3151], 2, 4))
-captain(20, 170, 24, ([3201], 2, 6))
-captain(10, 220, 6.5, ([3101], 1, 7))
-captain(13, 250, 9, ([3131], 2, 5))
-captain(21, 255, 11, ([3211], 2, 4))
-captain(26, 270, 17, ([3261], 2, 4))
-captain(27, 210, 3, ([3271], 2, 4))
-captain(28, 210, 4, ([3281], 2, 4))
-captain(31, 230, 5, ([3311], 2, 4))
-captain(32, 210, 9, ([3321], 2, 5))
+captain(3, 65, 22, ([3031], 2, 4))
+captain(4, 80, 20, ([3041], 2, 4))
+captain(9, 65, 11, ([3091], 2, 4))
+captain(22, 65, 10, ([3221], 2, 4))
+captain(15, 95, 10, ([3151], 2, 4))
+captain(20, 80, 32, ([3201], 2, 6))
+captain(10, 95, 10, ([3101], 1, 7))
+captain(13, 105, 14, ([3131], 2, 5))
+captain(21, 100, 17, ([3211], 2, 4))
+captain(26, 105, 26, ([3261], 2, 4))
+captain(27, 90, 5, ([3271], 2, 4))
+captain(28, 90, 6.5, ([3281], 2, 4))
+captain(31, 95, 8, ([3311], 2, 4))
+captain(32, 90, 14, ([3321], 2, 5))
 
 # What comes only below half their health stands in their prefabs. Dice king, pincushion, toad queen, nutcracker,
 # candelabra, octopus; the dice king with all he has, and his small dice.
-boss(101, 330, 3.2, 3.4, (0.6, 1.5, 8, 1, 1), [([1011], 2, 3), ([1012], 1, 4), ([1013, 1011], 1, 6)], hitFxId="Wood")
-boss(105, 300, 3.3, 2.4, (0.6, 1.4, 8, 1, 1), [([1051], 2, 2), ([1052], 3, 3)], hitFxId="Cloth")
-boss(104, 280, 4, 0, (0.7, 0, 8, 1, 1), [([1041, 1041], 2, 1), ([1042], 1, 7)], deathSpawn=[2, 12, 2])
-boss(102, 470, 4.5, 2.8, (0.6, 1.4, 8, 1, 1), [([1021], 2, 3), ([1022], 3, 2), ([1023], 1, 3)], hitFxId="Wood")
-boss(106, 335, 3.5, 2.2, (0.6, 1.4, 8, 1, 1), [([1061], 2, 5), ([1062], 2, 3)], hitFxId="Metal")
-boss(103, 350, 3.5, 2.6, (0.6, 1.2, 8, 1, 1), [([1031], 2, 2), ([1032], 1, 3)])
-boss(107, 450, 3.5, 3.4, (0.6, 1.4, 8, 1, 1),
+boss(101, 145, 5.2, 3.4, (0.6, 1.5, 8, 1, 1), [([1011], 2, 3), ([1012], 1, 4), ([1013, 1011], 1, 6)], hitFxId="Wood")
+boss(105, 145, 5.5, 2.4, (0.6, 1.4, 8, 1, 1), [([1051], 2, 2), ([1052], 3, 3)], hitFxId="Cloth")
+boss(104, 150, 5, 0, (0.7, 0, 8, 1, 1), [([1041, 1041], 2, 1), ([1042], 1, 7)], deathSpawn=[2, 12, 2])
+boss(102, 180, 6.5, 2.8, (0.6, 1.4, 8, 1, 1), [([1021], 2, 3), ([1022], 3, 2), ([1023], 1, 3)], hitFxId="Wood")
+boss(106, 150, 6.5, 2.2, (0.6, 1.4, 8, 1, 1), [([1061], 2, 5), ([1062], 2, 3)], hitFxId="Metal")
+boss(103, 150, 6.5, 2.6, (0.6, 1.2, 8, 1, 1), [([1031], 2, 2), ([1032], 1, 3)])
+boss(107, 200, 5.5, 3.4, (0.6, 1.4, 8, 1, 1),
      [([1011], 1, 3), ([1012], 1, 5), ([1013], 1, 6), ([1071], 1, 6), ([1072], 1, 8), ([1073], 1, 6)], hitFxId="Wood",
      summonTiers=[0, 1])
 boss(33, 6, 16, 3.2, (0.4, 0.8, 5, 0.9, 1), [([331], 1, 1)], hitFxId="Wood", showBossBar=1)
@@ -167,3 +181,5 @@ for step in range(1, len(STEPS)):
     table |= {1000 * step + id: {"from": id} | strength(id, row, step) for id, row in rows.items()}
 with open("monsters.json", "w") as file:
     file.write("{\n" + ",\n".join(f'  "{id}": {json.dumps(row)}' for id, row in table.items()) + "\n}\n")
+with open("level_stats.json", "w") as file:
+    file.write("{\n" + ",\n".join(f'  "{room}": {json.dumps(endless(room))}' for room in range(1, 501)) + "\n}\n")

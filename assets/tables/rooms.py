@@ -10,6 +10,7 @@
 - Odd digits of a map are for those who stand or shoot, even ones for those who come. Layout n has n + 2 monsters. In the
   first chapter, each lower tier means one monster less.
 """
+import itertools
 import json
 import random
 
@@ -23,7 +24,14 @@ TRAP_MAPS = {  # of each chapter
     2: {"needle_beds": 3, "needle_gate": 3}, 3: {"log_slide": 3, "log_causeway": 4},
     4: {"train_crossing": 3, "train_yard": 4}, 5: {"wax_puddles": 3, "wax_cake": 4},
     6: {"pits_in_the_ice": 3, "pit_ridge": 4}, 7: {"night_fair": 4, "last_mile": 4}}
+# Whoever joins later takes turns with an old one who is as hard, so all other rooms stay what they are. This gives every
+# second fight in the orchard to my_map, and every second group of beetles to monster 34:
+# JOINED = {"orchard": ["my_map"], 5: [34]}
+JOINED = {}
 BOSS_MAPS = ["boss_glade", "boss_stones", "boss_pools"]
+# Of the last boss, by chapter. Stones stop the dice king's rings of shots until he rolls over them, needles come back off
+# dice, the nutcracker bursts through crates, beams turn where there is room to run, and who dives does it among holes.
+LAST_MAPS = ["boss_stones", "boss_pegs", "boss_pools", "boss_stores", "boss_glade", "boss_ice_holes", "boss_court"]
 STANDING = {2, 3, 4, 9, 12, 13, 14, 17, 18, 19, 21, 22, 23, 28, 29}
 ELITE, STEP = 200, 1000
 CACTUS = 4
@@ -37,6 +45,13 @@ def events(decade):
 
 
 rooms = {}
+turns = {old: itertools.cycle([old] + new) for old, new in JOINED.items()}
+met = set()
+
+
+def whose_turn(old):
+    met.add(old)
+    return next(turns[old]) if old in turns else old
 
 
 def add(chapter, **cells):
@@ -85,10 +100,13 @@ def add_fights(chapter, kinds_by_stretch, first_step, has_tiers, stretches=range
                 if set(wave) not in [wave for _, wave in lately[-5:]]:
                     break
             lately.append((map, set(wave)))
+            board = whose_turn(map)
+            chosen = {kind: whose_turn(kind) for kind in dict.fromkeys(id % ELITE for id in wave)}
+            wave = [id - id % ELITE + chosen[id % ELITE] for id in wave]
             for tier in (1, 2, 3) if has_tiers and stretch > 1 else (0,):
                 size = max(3, count - (3 - tier if tier else 0))
                 cells = {"levelRange": [start, start + 3], "endlessRanges": [[1, 20]] if stretch < 6 else [[21, 99999]],
-                         "map": map, "mirrored": mirrored, "tier": tier, "layout": size - 2,
+                         "map": board, "mirrored": mirrored, "tier": tier, "layout": size - 2,
                          "bossGroups": [wave[:some] for some in range(3, size + 1)]}
                 add(chapter, **{name: cell for name, cell in cells.items() if cell or name == "endlessRanges"})
 
@@ -97,9 +115,10 @@ def add_bosses(chapter, captains, last, first_step):
     for decade in range(5):
         for place, boss in enumerate(captains if decade < 4 else [last]):
             isFirst = chapter == 1 and decade == 0  # whoever meets him has few abilities yet
+            map = BOSS_MAPS[(place + decade) % 3] if decade < 4 else LAST_MAPS[chapter - 1]
             add(chapter, kind="Boss", levelRange=[10 * decade + 10] * 2, endlessRanges=[[1, 99999]],
-                map=BOSS_MAPS[(place + decade) % 3], bossGroups=[[boss + STEP * (first_step + decade)]],
-                entries=events(decade), **{"health": 0.5} if isFirst else {})
+                map=whose_turn(map), bossGroups=[[boss + STEP * (first_step + decade)]],
+                entries=events(decade), **{"health": 0.85} if isFirst else {})
 
 
 def add_chapter(chapter, kinds_by_stretch, captains, last):
@@ -155,5 +174,7 @@ for id, (map, wave) in LESSONS.items():
 rooms[10103]["withholdsLeap"] = True
 rooms[10104]["showsAimLine"] = rooms[10105]["showsAimLine"] = True
 
+if unknown := set(JOINED) - met:
+    raise SystemExit(f"rooms.py: JOINED: nobody meets {unknown}, so nobody can take turns with it")
 with open("rooms.json", "w") as file:
     file.write("{\n" + ",\n".join(f'  "{id}": {json.dumps(row)}' for id, row in rooms.items()) + "\n}\n")

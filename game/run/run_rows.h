@@ -44,8 +44,8 @@ struct ModifierRow : ConfigRow {
     float value = 0;
 };
 
-// Attack and health of monsters by room number, for endless play. tables/level_stats.json has none yet, so a formula gives
-// them.
+// Attack and health of monsters by room number, for endless play: tables/level_stats.json, which monsters.py writes. Behind
+// its last row, a formula gives them.
 struct LevelStats : ConfigRow {
     int attack = 0;
     std::int64_t health = 0;
