@@ -1,3 +1,4 @@
+#include "engine/base/log.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/navigation.h"
 #include "engine/physics/physics.h"
@@ -17,15 +18,44 @@
 #include "game/run/names.h"
 #include "game/services/analytics.h"
 
+#include <fmt/format.h>
+
+#include <cstring>
+
 // Building a room from its map.
 
+// A map is written by hand, so whatever is wrong in it is told, and the room can be played.
+void BoardBuilder::CheckMap() {
+    for (std::size_t i = 0; i < map.size(); ++i) {
+        std::string& row = map[i];
+        if (row.size() != columns)
+            Log(fmt::format("{}: row {} of the map has {} signs instead of {}", Describe(), i + 1, row.size(),
+                            columns));
+        row.resize(columns, '.');
+        for (const char sign : row)
+            if (!std::strchr(".~=123456789", sign) && !obstacles.Find({sign}) && !traps.Find({sign}))
+                Log(fmt::format("{}: row {} of the map has {}, which stands for nothing", Describe(), i + 1, sign));
+    }
+}
+
+void BoardBuilder::CheckWay() const {
+    NavBoard& board = Service<NavBoard>();
+    const Vec3 gate = RowPosition(1);
+    Vec3 place = CellToWorld({1, columns / 2});
+    for (int corners = 0; corners < 50 && place != gate && board.IsFree(place); ++corners)
+        place = board.NextCorner(place, gate, 1);
+    if (place != gate || !board.IsFree(gate)) Log(fmt::format("{}: no way leads to the gate", Describe()));
+}
+
 void BoardBuilder::Setup(const RoomConfig& room, bool newEntry) {
+    CheckMap();
     rows = static_cast<int>(map.size());
     Service<NavBoard>().Lay(
         {.origin = CellToWorld({0, 0}), .width = cellSize, .depth = cellDepth, .columns = columns, .rows = rows});
     BuildWalls();
     BuildCells();
     BuildTraps();
+    CheckWay();
     ReadSpawnPoints();
     PlaceLevelObjects(room);
     if (const std::string* effect = ambientEffects.Find(gameObject.Get<Room>()->theme)) Spawn(*effect, gameObject);

@@ -1,4 +1,5 @@
 #include "engine/base/assets.h"
+#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
@@ -123,6 +124,7 @@ void LevelController::NextRoom() {
 static std::string PrefabOf(const RoomConfig& room) {
     const std::string map = fmt::format(Prefabs::room, room.map);
     const bool isThere = Service<Assets>().Has(map);  // newer rooms may have a map of a newer program
+    if (!isThere) Log(fmt::format("tables/rooms.json: {}.map: there is no {}", room.id, map));
     return isThere ? map : fmt::format(Prefabs::room, RoomConfig().map);
 }
 

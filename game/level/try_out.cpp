@@ -22,7 +22,7 @@ void TryOut::Start() {
 }
 
 void TryOut::Begin() {
-    room.map = "empty";
+    room.map = map;
     room.bossGroups = {{monster}};
     LevelController& level = LevelController::get_Instance();
     level.currentRoom = &room;

@@ -10,6 +10,7 @@ public:
     int hero = 2;                // his number in tables/heroes.json
     int monster = 1;             // its row in tables/monsters.json
     std::vector<int> abilities;  // that he has already
+    std::string map = "empty";   // where they meet, a room of prefabs/rooms
 
     void Launch(const std::string& shot);  // by the hero, of any kind in the pool
 

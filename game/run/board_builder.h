@@ -64,6 +64,8 @@ public:
     void FreeCellAt(GameObject& obstacle);  // breaks it
 
 private:
+    void CheckMap();
+    void CheckWay() const;
     void BuildWalls();
     void BuildCells();
     void BuildTraps();

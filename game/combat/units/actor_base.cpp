@@ -1,5 +1,6 @@
 #include "game/combat/units/actor_base.h"
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/tweens.h"
 #include "game/combat/units/names.h"
@@ -25,6 +26,7 @@ void ActorBase::EndAction() {
 
 void ActorBase::PlayClip(const std::string& name, float duration) {
     const Clip* clip = animator->FindClip(name);
+    if (!clip) Log(fmt::format("{}: {} has no clip {}", Describe(), animator->clips, name));
     if (!clip || clip->length <= 0) return;
     animator->Play(name);
     if (duration < 0) duration = clip->length;

@@ -46,8 +46,10 @@ TableRows& Tables::Get(int number) {
 void Tables::LogMissing(std::string_view row, int id) { Log(fmt::format("there is no {} {}", row, id)); }
 
 bool Tables::Load(TableRows& table, const RowKind& kind, const std::string& name, bool keyedByText) {
+    static const Value nothing = Value::Map();
     const Value* rows = Open(name);
-    if (!rows) return false;
+    if (!rows && !table.made.empty()) return false;
+    if (!rows) rows = &nothing;  // so that those that are needed are there
     const auto make = [&]() -> ConfigRow& { return *table.made.emplace_back(kind.make()); };
     table.byId.Clear();
     table.byKey.Clear();

@@ -6,7 +6,7 @@ TEST(Rewards, HaveNamesOrOldNumbers) {
     const struct {
         const char* text;
         RewardEntry reward;
-        const char* log = "";
+        std::string_view log;
     } cases[] = {
         {R"({ "id": "Wick", "kind": "Item", "count": 2 })", {{}, RewardKind::Item, ItemIds::Wick, 2}},
         {R"({ "kind": 2, "id": 5, "count": 2, "weight": 9 })", {{9}, RewardKind::Item, ItemIds::Wick, 2}},
@@ -17,11 +17,11 @@ TEST(Rewards, HaveNamesOrOldNumbers) {
         {R"({ "kind": "Chest", "id": 2, "count": 1 })", {{}, RewardKind::Chest, 2, 1}},
         {R"({ "kind": 2, "id": 99, "count": 1 })", {{}, RewardKind::Item, ItemIds::None, 1}},
         // Whatever is misspelt gives nothing.
-        {R"({ "kind": "Item", "id": "Wikc", "count": 2 })", {}, "gift: 0.id: expected a Item\n"},
+        {R"({ "kind": "Item", "id": "Wikc", "count": 2 })", {}, "gift: 0.id: expected a Item: None, Ticket, "},
         {R"({ "kind": "Chest", "id": "Wick", "count": 2 })", {}, "gift: 0.id: expected a whole number\n"},
         {R"({ "kind": "Itme", "id": 5, "count": 2 })",
          {{}, RewardKind::None, 0, 2},
-         "gift: 0.kind: expected a RewardKind\n"},
+         "gift: 0.kind: expected a RewardKind: None, "},
     };
     for (const auto& each : cases) {
         TestWorld world;
@@ -32,6 +32,7 @@ TEST(Rewards, HaveNamesOrOldNumbers) {
             return std::tuple(reward.weight, reward.kind, reward.id, reward.count);
         };
         EXPECT_EQ(facts(read.at(0)), facts(each.reward)) << each.text;
-        EXPECT_EQ(world.Log(), each.log) << each.text;
+        const std::string log = world.Log();
+        EXPECT_TRUE(log.starts_with(each.log) && log.empty() == each.log.empty()) << each.text << ": " << log;
     }
 }

@@ -84,7 +84,8 @@ TEST_F(SaveTest, ReadsWhatItCanOfOlderValues) {
     EXPECT_FALSE(SaveStore::TryLoad<EquipSpec>("gear"));
     EXPECT_EQ(world.Log(),
               "save counts: 1: the number is out of range\nsave counts: 2: expected a whole number\n"
-              "save modes: 1: expected a GameMode\nsave mode: expected a GameMode\nsave gear: expected a map\n");
+              "save modes: 1: expected a GameMode: Adventure, Endless, Hard, Heroic\n"
+              "save mode: expected a GameMode: Adventure, Endless, Hard, Heroic\nsave gear: expected a map\n");
 }
 
 // What stands in a file or index, and what a restart makes of the keys "a" (saved as 1) and "b" (as 2).

@@ -1,4 +1,5 @@
 #include "game/ui/popups/rewards/reward_cells.h"
+#include "engine/base/log.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/data/tables/localization.h"
@@ -20,6 +21,8 @@ static T RowOf(int id) {
 
 RewardCell TokenCell(const std::string& key) {
     const TokenRow* row = DataTable<TokenRow>::Get(key);
+    if (!row) Log(fmt::format("tables/tokens.json: there is no {}", key));
+    if (Localization::Get(key).empty()) Log(fmt::format("texts: there is no {}", key));
     if (!row) return {.name = Localization::Get(key), .ground = "token_slate", .isToken = true, .color = "slate"};
     return {.name = Localization::Get(key),
             .picture = "icons/" + row->icon,
