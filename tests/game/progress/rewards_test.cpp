@@ -6,7 +6,7 @@ TEST(Rewards, HaveNamesOrOldNumbers) {
     const struct {
         const char* text;
         RewardEntry reward;
-        std::string_view log;
+        std::string_view log = "";
     } cases[] = {
         {R"({ "id": "Wick", "kind": "Item", "count": 2 })", {{}, RewardKind::Item, ItemIds::Wick, 2}},
         {R"({ "kind": 2, "id": 5, "count": 2, "weight": 9 })", {{9}, RewardKind::Item, ItemIds::Wick, 2}},
