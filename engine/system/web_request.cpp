@@ -167,6 +167,14 @@ static std::size_t ReceiveHeader(char* data, std::size_t, std::size_t size, void
     return size;
 }
 
+// Before anything is sent. A server on this machine may lead to another one.
+static int CheckAddress(void* handle, char*, char*, int, int) {
+    const char* url = "";
+    curl_easy_getinfo(static_cast<CURL*>(handle), CURLINFO_EFFECTIVE_URL, &url);
+    const bool isSafe = strncasecmp(url, "https:", 6) == 0 || IsOnThisMachine(url);
+    return isSafe ? CURL_PREREQFUNC_OK : CURL_PREREQFUNC_ABORT;
+}
+
 WebRequests::Worker::Transfer::Transfer(std::shared_ptr<Call> from) : call(std::move(from)) {
     const WebRequest& request = call->request;
     const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(handle, option, value); };
@@ -177,6 +185,8 @@ WebRequests::Worker::Transfer::Transfer(std::shared_ptr<Call> from) : call(std::
     set(CURLOPT_REDIR_PROTOCOLS_STR, protocols);
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, 10L);
+    set(CURLOPT_PREREQDATA, handle);
+    set(CURLOPT_PREREQFUNCTION, CheckAddress);
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L);  // nobody waits for a name server that does not answer
     set(CURLOPT_TIMEOUT, static_cast<long>(request.timeoutSeconds));

@@ -119,6 +119,9 @@ protected:
             response.body = request.body;
         });
         server.Get("/old", [](const auto&, httplib::Response& response) { response.set_redirect("/new"); });
+        server.Get("/away", [this](const auto&, httplib::Response& response) {
+            response.set_redirect(fmt::format("http://0.0.0.0:{}/new", port));  // this one, by another name
+        });
         for (const int status : {301, 302, 307, 308})
             server.Post("/" + std::to_string(status),
                         [status](const auto&, httplib::Response& response) { response.set_redirect("/echo", status); });
@@ -190,6 +193,7 @@ TEST_F(WebRequestTest, TellsWhatWentWrong) {
         bool reached;
     } cases[] = {
         {Url("/old"), 200, true},         {Url("/missing"), 404, true},
+        {Url("/away"), 0, false},  // nothing goes to another machine in plain text
         {Url("/slow"), 0, false},  // takes longer than a second
         {"http://127.0.0.1:1", 0, false}, {"file:///etc/passwd", 0, false},
     };
