@@ -20,7 +20,9 @@ static std::optional<Number> ReadNumber(const std::string& text) {
 }
 
 static std::optional<bool> ReadFlag(std::string text) {
-    std::erase_if(text, [](unsigned char c) { return std::isspace(c); });
+    constexpr auto blanks = " \t\n\v\f\r";  // around it
+    text.erase(text.find_last_not_of(blanks) + 1);
+    text.erase(0, text.find_first_not_of(blanks));
     std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
     return text == "true" ? std::optional(true) : text == "false" ? std::optional(false) : std::nullopt;
 }

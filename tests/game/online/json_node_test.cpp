@@ -67,7 +67,8 @@ TEST(JsonNode, ConvertsWhatItHolds) {
     } cases[] = {
         {text("12.5"), "12.5", 12, 0, 12.5, true},
         {text(" +1e3 "), " +1e3 ", 1000, 0, 1000, true},
-        {text("FALSE"), "FALSE", 0, 0, 0, false},
+        {text(" FALSE\n"), " FALSE\n", 0, 0, 0, false},
+        {text("fal se"), "fal se", 0, 0, 0, true},
         {text("no"), "no", 0, 0, 0, true},
         {text(""), "", 0, 0, 0, false},
         {JsonNode::FromInt(0), "0", 0, 0, 0, true},
