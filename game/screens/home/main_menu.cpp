@@ -12,6 +12,7 @@
 #include "game/progress/heroes/hero_tracks.h"
 #include "game/progress/names.h"
 #include "game/progress/run_start.h"
+#include "game/progress/shop/notice_list.h"
 #include "game/run/game_root.h"
 #include "game/screens/names.h"
 #include "game/ui/names.h"
@@ -195,6 +196,7 @@ void MainMenu::StartRun() {
         isStarting = answer == RunAnswer::Started;
         if (!isStarting) return void(SoundManager::PlaySound(Sounds::refused));
         ConfigSwitches::Fetch();  // what has changed meanwhile shows when he comes home
+        NoticeList::Fetch();
         GameRoot::get_Instance().SwitchStage(chapter);
     };
     // Today's first one is free. Whoever had to wait for the day presses again, for it may cost something.

@@ -7,9 +7,10 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/hero_tracks.h"
 #include "game/progress/item_ids.h"
+#include "game/progress/shop/notice_list.h"
 #include "game/run/game_root.h"
 #include "game/ui/panel_manager.h"
-#include "tests/test_world.h"
+#include "tests/game/online/online_world.h"
 
 #include <algorithm>
 
@@ -169,6 +170,23 @@ TEST_F(MainMenuTest, WhoHasToWaitForTheTimeStartsAgain) {
     EXPECT_EQ(GameDataManager::CountStarts(), 0) << "it might cost gems on the true day";
     Press("Play");
     EXPECT_EQ(GameDataManager::CountStarts(), 1);
+}
+
+TEST(MainMenu, WhoeverStartedWithoutANetworkHasNewsAfterARun) {
+    OnlineWorld world;
+    SaveStore::Save("first_run_begun", true);
+    world.Connect(&AppSettingsRow::gameServerUrl, "");
+    world.server.publisher.content["activities"] = PublisherServer::Json::parse(
+        R"({"1": {"id": "gems", "endTime": 4102444800, "entries": {"1": {"itemId": "102", "count": 5}}}})");
+    world.isOnline = false;
+    NoticeList::Fetch();
+    Service<Scene>().Load("scenes/home.json");
+    world.Run(0.1s);
+    EXPECT_FALSE(NoticeList::CountActive());
+    world.isOnline = true;
+    world.Click(*world.The<MainMenu>().gameObject.Find("Play")->Get<Button>());
+    world.Run(0.1s);
+    EXPECT_TRUE(NoticeList::CountActive());
 }
 
 TEST_F(MainMenuTest, WhoPaysForEndlessPlayWaitsForNobody) {
