@@ -40,6 +40,7 @@ public:
     Done onCloudLoaded, onCloudSaved;
 
     void Unlock(const std::string& achievement, Done done);
+    bool IsUnlocked(const std::string& achievement) const;  // since he is signed in
     void ShowAchievements();
 
     // Scores are the best ever.

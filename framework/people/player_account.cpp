@@ -72,6 +72,10 @@ void PlayerAccount::Unlock(const std::string& achievement, Done done) {
     Shared<Players>().Achieve(achievement, Tell(done));
 }
 
+bool PlayerAccount::IsUnlocked(const std::string& achievement) const {
+    return Shared<Players>().achieved.contains(achievement);
+}
+
 void PlayerAccount::ShowAchievements() {
     Shared<Players>().Achievements([](const std::optional<Error>& error, const std::set<std::string>& all) {
         if (!error) Unitls::getRootViewController()->ShowAchievements({all.begin(), all.end()}, [] {});

@@ -19,6 +19,7 @@ public:
     virtual void Authenticate(bool mayAsk, Done<PlayerFolder::Player> done);
     void SignOut();                              // the place is forgotten, too
     std::optional<PlayerFolder::Player> player;  // who is signed in
+    std::set<std::string> achieved;              // by him, since then
     Text LastPlace() const;                      // none: nobody has chosen one
     std::function<void()> onReturn;              // the place was gone; now it is there again, and he is signed in
 
@@ -45,8 +46,7 @@ private:
 
     std::vector<Done<PlayerFolder::Player>> waiting;  // for the sign-in that runs
     bool mayAsk = false, isWaitingForPlace = false;
-    std::string place;               // of who is signed in
-    std::set<std::string> achieved;  // by him, since then
+    std::string place;  // of who is signed in
 };
 
 }

@@ -55,10 +55,9 @@ void CloudSaveManager::SignIn(bool silent, Done done, Place place) {
     const auto hasGivenUp = std::make_shared<bool>(false);
     const auto answer = [=](bool success) {
         Manager().signInRunning = false;
-        if (*hasGivenUp) return;
         LogNote(success ? "Account: signed in." : "Account: nobody is signed in.");
         if (success) FlushLocalRecords();
-        if (done) done(success);
+        if (done && !*hasGivenUp) done(success);
     };
     // Whoever asks while another sign-in runs gets the answer of that.
     Account().SignIn(false, !silent && place == Place::Ask, InGame(answer));

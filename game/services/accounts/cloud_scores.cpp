@@ -1,7 +1,8 @@
 #include "game/services/accounts/cloud_save_manager.h"
 #include "game/services/accounts/in_game.h"
 
-// Achievements and best scores. They wait in the save until the account has taken them.
+// Achievements and best scores. Each waits in the save until the account has taken it: its disk may sleep for longer than
+// the game runs.
 
 using Brindlekit::PlayerAccount;
 
@@ -35,12 +36,12 @@ void CloudSaveManager::CheckAchievements(Counter event, float value) {
 
 void CloudSaveManager::ReportAchievementProgress(const std::string& key, float progress) {
     const AwardRow* row = DataTable<AwardRow>::Get(key);
-    if (!row) return;
-    if (!IsSignedIn()) return KeepProgressLocally(key, progress);
+    if (!row || (IsSignedIn() && Account().IsUnlocked(row->platformId))) return;
+    KeepProgressLocally(key, progress);
+    if (!IsSignedIn()) return;
     Account().Unlock(row->platformId, InGame([=](bool success) {
                          auto& kept = Manager().localProgress;
-                         if (!success) KeepProgressLocally(key, progress);
-                         else if (kept.Value().Remove(key)) kept.Save();
+                         if (success && kept.Value().Remove(key)) kept.Save();
                      }));
 }
 
@@ -70,11 +71,11 @@ static bool IsBetter(const LeaderboardRow& row, std::int64_t score, std::int64_t
 void CloudSaveManager::SubmitScore(const std::string& key, std::int64_t score, Done done) {
     const LeaderboardRow* row = DataTable<LeaderboardRow>::Get(key);
     if (!row) return;
+    KeepScoreLocally(key, score);
     const auto answer = [=](bool success) {
         auto& kept = Manager().localScores;
         const std::int64_t* waiting = kept.Value().Find(key);
-        if (!success) KeepScoreLocally(key, score);
-        else if (waiting && !IsBetter(*row, *waiting, score)) kept.Value().Remove(key), kept.Save();
+        if (success && waiting && !IsBetter(*row, *waiting, score)) kept.Value().Remove(key), kept.Save();
         if (done) done(success);
     };
     if (IsSignedIn()) Account().SubmitScore(row->platformId, score, InGame(answer));

@@ -275,6 +275,23 @@ TEST_F(TwoComputers, ShareWhatWasWonWithoutTheDisk) {
     EXPECT_NE(achievements.find("lumbrook.boss_1"), achievements.npos);
 }
 
+TEST_F(TwoComputers, KeepWhatWasOnItsWayToASleepingDisk) {
+    SignIn(desk);
+    fs::rename(folder, drawer);
+    CloudSaveManager::SubmitScore("endless_all", 12, {});
+    DayCounterKeys::Add(Counter::BossRoomsCleared);
+    fs::rename(drawer, folder);
+
+    SitDownAt(desk);  // it has closed before any answer
+    std::int64_t best = 0;
+    CloudSaveManager::LoadLeaderboard(
+        "endless_all", [&](bool, const CloudSaveManager::Entries& all) { best = all.at(0).score; }, true);
+    at->Run(0.1s);
+    EXPECT_EQ(best, 12);
+    EXPECT_TRUE(Brindlekit::PlayerAccount::Instance().IsUnlocked("lumbrook.boss_1"));
+    EXPECT_EQ((SavedDictionary<std::string, int>("account_scores").Value().Count()), 0) << "it is sent again and again";
+}
+
 TEST_F(TwoComputers, KnowHowFarAHeroCameInEndlessPlay) {
     SignIn(desk);
     GameRoot::CloudCall(40);
