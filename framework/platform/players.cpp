@@ -32,7 +32,9 @@ static void DoBeside(const std::string& place, std::function<Result(const Player
 
 template <class Result>
 void Players::Do(std::function<Result(const PlayerFolder&)> job, Done<Result> done) {
-    const auto ifThere = [job, owner = TheKit().defaults.GetText(ownerKey)](const PlayerFolder& folder) {
+    const auto ifThere = [job, isSignedIn = player.has_value(),
+                          owner = TheKit().defaults.GetText(ownerKey)](const PlayerFolder& folder) {
+        if (!isSignedIn) throw std::runtime_error("nobody is signed in");
         folder.Open(owner);
         return job(folder);
     };

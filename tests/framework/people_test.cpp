@@ -8,6 +8,9 @@ TEST(Players, ScoresAndGamesAreFoundAgain) {
     Library library;
     GameCenterManager::shareM().downLoadHighScoreWithTime(2, "rooms");
     EXPECT_NE(library.Heard().find("-2"), std::string::npos);
+    GameCenterManager::shareM().fetchAllSavedGames();
+    library.Run(0.1);
+    EXPECT_NE(library.Heard().find("nobody is signed in"), std::string::npos);
     GameCenterManager::shareM().authPlayer();
     library.Run(0.3);  // he is asked for a place
     for (const auto& [board, score] : {std::pair("rooms", 12), {"rooms", 8}, {"fastest", 12}, {"fastest", 8}})
