@@ -3,21 +3,27 @@
 #include "framework/core/border.h"
 #include "framework/web_view_vc.h"
 
+#include <deque>
+
 namespace Brindlekit {
 
-// The game's view controller, which may make mistakes. Whoever waits for an answer then gets that of nobody.
+// The game's view controller, which may make mistakes: whoever waits for an answer then gets that of nobody. While it is
+// covered, whatever comes waits, all in its order.
 class CarefulViews : public ViewController {
 public:
     explicit CarefulViews(std::shared_ptr<ViewController> game) : game(std::move(game)) {}
 
     bool CanPresentAds() const override { return Is(&ViewController::CanPresentAds); }
-    void PresentAd(const FullScreenAd& ad) override { Do(&ViewController::PresentAd, ad); }
+    void PresentAd(const FullScreenAd& ad) override { DoNow(&ViewController::PresentAd, ad); }
+    bool IsCovered() const override { return Is(&ViewController::IsCovered); }
     void ShowBanner(const std::string& unitId, const Rectangle& frame, std::function<void()> tapped) override {
         Do(&ViewController::ShowBanner, unitId, frame, tapped);
     }
     void HideBanner() override { Do(&ViewController::HideBanner); }
     void ShowPage(std::shared_ptr<WebViewVC> page) override {
-        if (!Border("view", [&] { game->ShowPage(page); })) page->closeBtnAc();
+        DoInTurn([this, page] {
+            if (!Border("view", [&] { game->ShowPage(page); })) page->closeBtnAc();
+        });
     }
     void Ask(const Question& question, std::function<void(bool)> answered) override {
         Do(&ViewController::Ask, question, answered);
@@ -38,9 +44,25 @@ public:
     }
     void OpenAddress(const std::string& address) override { Do(&ViewController::OpenAddress, address); }
 
+    void ShowWaiting() {
+        while (!waiting.empty() && !IsCovered()) {
+            const auto next = std::move(waiting.front());
+            waiting.pop_front();
+            next();
+        }
+    }
+
 private:
+    void DoInTurn(std::function<void()> call) {
+        waiting.push_back(std::move(call));
+        ShowWaiting();
+    }
     template <class... Parameters, class... Values>
     void Do(void (ViewController::*what)(Parameters...), const Values&... values) {
+        DoInTurn([=, this] { DoNow(what, values...); });
+    }
+    template <class... Parameters, class... Values>
+    void DoNow(void (ViewController::*what)(Parameters...), const Values&... values) {
         if (!Border("view", [&] { (game.get()->*what)(values...); })) (ViewController().*what)(values...);
     }
     bool Is(bool (ViewController::*what)() const) const {
@@ -50,6 +72,7 @@ private:
     }
 
     const std::shared_ptr<ViewController> game;
+    std::deque<std::function<void()>> waiting;
 };
 
 }

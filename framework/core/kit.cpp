@@ -36,7 +36,9 @@ Kit::Kit(Options given)
       defaults(options.folder + "/brindlekit.json", writing),
       web(options) {
     if (!options.viewController) options.viewController = std::make_shared<ViewController>();
-    options.viewController = std::make_shared<CarefulViews>(options.viewController);
+    const auto views = std::make_shared<CarefulViews>(options.viewController);
+    options.viewController = views;
+    timers.Every(0.1, [views] { views->ShowWaiting(); });
     timers.Every(1, [this] { defaults.Write(); });
 }
 

@@ -29,7 +29,6 @@ void PlaceQuestion::Choose(int place) {
 }
 
 void PlaceAsker::Ask(const std::vector<Brindlekit::Place>& places, bool isLastMissing, Answered whenAnswered) {
-    if (SideWorld::IsOpen()) return whenAnswered({});  // an ad was quicker
     answered = std::move(whenAnswered);
     question = SideWorld::Open(prefab).Get<PlaceQuestion>();
     question->Ask(places, isLastMissing);

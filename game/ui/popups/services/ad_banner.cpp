@@ -2,6 +2,7 @@
 #include "engine/picture/pictures.h"
 #include "engine/ui/ui.h"
 #include "game/services/library.h"
+#include "game/services/sdk_bridge.h"
 #include "game/ui/popups/services/ad_show.h"
 
 void AdBanner::Show(const Brindlekit::Rectangle& frame, std::function<void()> whenTapped) {
@@ -16,5 +17,7 @@ void AdBanner::Show(const Brindlekit::Rectangle& frame, std::function<void()> wh
 }
 
 void AdBanner::Tap() { tapped(); }
+
+void AdBanner::Close() { SdkBridge::HideBannerAd(); }
 
 void AdBanner::Hide() { gameObject.Parent()->Destroy(); }  // with its canvas

@@ -11,6 +11,7 @@ public:
 
     void Show(const Brindlekit::Rectangle& frame, std::function<void()> whenTapped);
     void Tap();
+    void Close();  // by the player: the library wouldn't know of Hide, and bring it back in a window of another size
     void Hide();
 
 private:

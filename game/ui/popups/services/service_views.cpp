@@ -32,6 +32,8 @@ void ServiceViews::PresentAd(const FullScreenAd& wanted) {
     isWaiting = true;
 }
 
+bool ServiceViews::IsCovered() const { return SideWorld::IsOpen(); }
+
 void ServiceViews::ChangeShows() {
     if (show && show->isOver) End();
     else if (isWaiting && !SideWorld::IsOpen()) Begin();

@@ -14,6 +14,7 @@ public:
 
     bool CanPresentAds() const override;
     void PresentAd(const Brindlekit::FullScreenAd& ad) override;
+    bool IsCovered() const override;  // a panel or banner would end with the world in front
     void ShowBanner(const std::string& unitId, const Brindlekit::Rectangle& frame,
                     std::function<void()> tapped) override;
     void HideBanner() override;

@@ -8,7 +8,7 @@ void RegisterServicePanels(Types& types) {
     types.Add<AdShow>()
         .Fields<&AdShow::number, &AdShow::seconds, &AdShow::share, &AdShow::hasPrize>()
         .Methods<&AdShow::Close, &AdShow::PlaySound>();
-    types.Add<AdBanner>().Fields<&AdBanner::number, &AdBanner::figure>().Methods<&AdBanner::Tap, &AdBanner::Hide>();
+    types.Add<AdBanner>().Fields<&AdBanner::number, &AdBanner::figure>().Methods<&AdBanner::Tap, &AdBanner::Close>();
     types.Add<ScoreLine>().Fields<&ScoreLine::name, &ScoreLine::score>();
     types.Add<ScoresPanel, BasePanel>().Fields<&ScoresPanel::period, &ScoresPanel::lines>();
     types.Add<AwardLine>().Fields<&AwardLine::name, &AwardLine::about, &AwardLine::isWon>();

@@ -1,12 +1,14 @@
 #include "game/ui/popups/services/service_views.h"
 #include "engine/picture/drawing.h"
+#include "engine/side_world.h"
 #include "engine/system/application.h"
-#include "framework/brindlekit.h"
+#include "framework/tools_manager.h"
 #include "game/data/tables/localization.h"
 #include "game/services/sdk_bridge.h"
 #include "game/services/sdk_callbacks.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/account/place_question.h"
 #include "game/ui/popups/services/ad_banner.h"
 #include "game/ui/popups/services/ad_show.h"
 #include "game/ui/popups/services/score_panels.h"
@@ -64,6 +66,34 @@ TEST(ServiceViews, ABannerStaysAtTheEdgeOfAnyWindow) {
     EXPECT_EQ(low(), Vec2(40, 0));
     Service<Drawing>().frame.size = {720, 640};
     EXPECT_EQ(low(), Vec2(40, 0));
+    world.Click(*world.The<AdBanner>().gameObject.Find("Hide")->Get<Button>());
+    Service<Drawing>().frame.size = {360, 900};
+    world.Run(1s);
+    EXPECT_FALSE(world.Root().GetInChildren<AdBanner>()) << "the player has closed it";
+}
+
+TEST_F(ServiceViewsTest, WhateverComesDuringAFilmIsSeenAfterIt) {
+    const auto height = [&] { return world.The<AdBanner>().gameObject.Get<RectTransform>()->OnCanvas().min.y; };
+    SdkBridge::LoadAndShowBannerAd(SdkBridge::BannerPosition::BottomCenter);
+    world.Run(1s);
+    EXPECT_EQ(height(), 0);
+    SdkBridge::LoadAndShowBannerAd(SdkBridge::BannerPosition::TopCenter);
+    SdkBridge::ShowRewardedVideoAd();
+    world.Run(1s);
+    ASSERT_TRUE(world.Root().GetInChildren<AdShow>());
+    int scoresClosed = 0, placesAnswered = 0;
+    const auto library = Brindlekit::Unitls::getRootViewController();
+    library->ShowBoards({{.leaderboardId = "endless", .ever = 148}}, 2, [&] { ++scoresClosed; });
+    library->ChoosePlace({}, false, [&](auto&) { ++placesAnswered; });
+    world.Run(12s);
+    world.The<PlaceQuestion>().Decline();
+    world.Run(0.5s);
+    EXPECT_FALSE(SideWorld::IsOpen());
+    EXPECT_EQ(placesAnswered, 1);
+    EXPECT_GT(height(), 1000);
+    ASSERT_TRUE(PanelManager::Top<ScoresPanel>());
+    Press("Close");
+    EXPECT_EQ(scoresClosed, 1);
 }
 
 TEST_F(ServiceViewsTest, AQuestionIsAnsweredHoweverItCloses) {
