@@ -54,6 +54,7 @@ struct Web::Transfer {
         return true;
     }
     void Finish() {
+        isUnheard |= reply.status >= 500;
         if (!call.file.empty()) {
             std::error_code failed;
             file.close();

@@ -31,7 +31,7 @@ public:
     void Clear() { transfers.clear(); }
     void FinishLast(double seconds);  // waits until the last call is answered, so long at most
 
-    std::function<void()> onUnheard;  // for what is sent while it is set: no server has got any of it
+    std::function<void()> onUnheard;  // for what is sent while it is set: no server has got it, or could do its work
 
     static constexpr std::size_t longestBody = 4 << 20;
 

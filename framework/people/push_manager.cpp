@@ -15,8 +15,7 @@ void PushManager::setLocalNotificationWithID(const std::string& id, const std::s
         Log("Korvane-设置本地推送失败，seconds必须是大于0的正整数");
         return;
     }
-    // By the clock of the machine, which will show it. Ours may be another one.
-    const double date = std::chrono::duration<double>(Date::clock::now().time_since_epoch()).count() + delayInSeconds;
+    const double date = NotificationCenter::Now() + delayInSeconds;
     Shared<NotificationCenter>().Add(id, title, body, date, [id](const Text& error) {
         if (error) Log("Korvane-添加推送失败,ID:" + id + " " + *error);
         else LogDebug("Korvane-成功添加推送,ID:" + id);

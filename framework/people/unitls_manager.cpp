@@ -68,6 +68,12 @@ void UnitlsManager::gotoAppStoreWriteReviewWithAppId(const std::string& appId) {
 void UnitlsManager::showSysReview() { LogDebug("there is no prompt for a review here"); }
 
 // Sharing.
+static bool IsPicture(const std::string& file) {
+    const std::string start = ReadWhole(file).value_or("").substr(0, 12);
+    return start.starts_with("\x89PNG") || start.starts_with("\xFF\xD8\xFF") || start.starts_with("GIF8") ||
+           start.ends_with("WEBP");
+}
+
 void UnitlsManager::ShowDialog(const ShareContent& content) {
     Unitls::getRootViewController()->Share(
         content, Once([this](ShareResult result) {
@@ -82,7 +88,7 @@ void UnitlsManager::shareToFacebookWithUrl(const std::string& address) { ShowDia
 
 // Who can't share yet signs in first.
 void UnitlsManager::shareToFacebookWithUrl(const std::string& address, const std::string& imagePath) {
-    dialog = {.address = address, .image = imagePath};
+    dialog = {.address = address, .image = IsPicture(imagePath) ? imagePath : ""};
     if (Unitls::getRootViewController()->CanShare()) {
         ShowDialog(*dialog);
         return;
@@ -97,7 +103,7 @@ void UnitlsManager::loginUseFacebookDidCompleteWithDic(const Json& result) {
 }
 
 void UnitlsManager::shareImageToFacebookGamingWithImagePath(const std::string& imagePath, const std::string& caption) {
-    if (!ReadWhole(imagePath)) {
+    if (!IsPicture(imagePath)) {
         Log("Korvane-Failed to upload Image:Image is nil");
         Tell(delegate, &Listener::facebookShareComplete, State(0, "分享图片到Gaming失败:图片为空"));
         return;

@@ -4,6 +4,8 @@
 
 #include <fmt/format.h>
 
+#include <chrono>
+#include <cmath>
 #include <sstream>
 
 namespace Brindlekit {
@@ -41,6 +43,10 @@ static std::string LiteralBody(std::string text) {
 
 static void Stop(const Runner& run, const std::string& timers) { run({"systemctl", "--user", "stop", timers}); }
 
+double NotificationCenter::Now() {
+    return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
 void NotificationCenter::Add(const std::string& id, const std::string& title, const std::string& body, double date,
                              Done done) {
     const std::string unit = UnitOf(id);
@@ -49,7 +55,6 @@ void NotificationCenter::Add(const std::string& id, const std::string& title, co
                                             "--quiet",
                                             "--collect",
                                             "--unit=" + unit,
-                                            fmt::format("--on-calendar=@{:.0f}", date),
                                             "--timer-property=AccuracySec=1s",
                                             "notify-send",
                                             "--app-name=" + Literal(TheKit().options.name),
@@ -58,7 +63,9 @@ void NotificationCenter::Add(const std::string& id, const std::string& title, co
                                             LiteralBody(body)};
     TheKit().beside.Do([=, run = TheRunner()]() -> std::function<void()> {
         Stop(run, unit + ".timer");
-        const CommandResult result = run(words);
+        auto timer = words;  // one for a moment that has passed, while a disk had to wake up, would never go off
+        timer.insert(timer.begin() + 1, fmt::format("--on-calendar=@{:.0f}", std::max(date, std::ceil(Now() + 1))));
+        const CommandResult result = run(timer);
         const std::string reason = result.output.empty() ? "there is no systemd for this user" : result.output;
         return [=] { done(result.code == 0 ? Text() : Text(reason)); };
     });

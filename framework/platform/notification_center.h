@@ -15,6 +15,8 @@ public:
     virtual void RemoveAll();
     virtual void Pending(std::function<void(const std::vector<std::string>& ids)> done);
     virtual void IsAllowed(std::function<void(bool)> done);
+
+    static double Now();  // by the clock of the machine, which will show them. Ours may be another one
 };
 
 }

@@ -40,11 +40,12 @@ static std::optional<Error> FaultOf(const WebReply& reply, bool checksType) {
     return MakeError(WebFault::Unreadable, "an answer of the type " + reply.contentType);
 }
 
-// Hands a JSON answer on, or tells why there is none.
+// Hands a JSON answer on, or tells why there is none. Whoever only gets may also get another text.
 static Web::Done Answer(Completed completed, Failed failed, bool isPost = true) {
     return [=](const WebReply& reply, std::optional<Error> error) {
         if (!error) error = FaultOf(reply, isPost);
-        const auto object = error ? std::nullopt : ParseJson(reply.body);
+        auto object = error ? std::nullopt : ParseJson(reply.body);
+        if (!object && !isPost) object = Json();
         if (!error && !object) error = MakeError(WebFault::Unreadable, "the answer is no JSON");
         if (error) {
             if (failed) failed(*error);

@@ -1,3 +1,4 @@
+#include "framework/platform/notification_center.h"
 #include "framework/platform/player_folder.h"
 #include "framework/push_manager.h"
 #include "tests/framework/library.h"
@@ -109,8 +110,27 @@ TEST(Notices, AreTimersOfTheDesktop) {
                                         "--timer-property=AccuracySec=1s|notify-send|--app-name=Game|--|It is $$HOME|"
                                         "&lt;b&gt;5 &amp; 6&lt;/b&gt;\\\\n|",
                                         "systemctl|--user|stop|game-notice-*.timer|"}));
-    EXPECT_NEAR(date, static_cast<double>(std::time(nullptr)) + 60, 5) << "the machine's clock counts, not the game's";
+    const auto now = static_cast<double>(std::time(nullptr));
+    EXPECT_NEAR(date, now + 60, 5) << "the machine's clock counts, not the game's";
+    Shared<NotificationCenter>().Add("9", "", "", now - 3, [](auto&) {});
+    EXPECT_GT(date, now) << "a disk had to wake up first";
+    EXPECT_LE(date, now + 5);
     EXPECT_NE(library.TakeLog(), "");  // that 0 seconds are too few
+}
+
+TEST(Sharing, ATextIsNoPicture) {
+    Library library;
+    const std::string file = library.folder + "/picture";
+    for (const auto& [content, isPicture] :
+         {std::pair("\x89PNG\r\n", true), {"\xFF\xD8\xFF\xE0", true}, {"text", false}}) {
+        std::ofstream(file) << content;
+        UnitlsManager::shareM().shareImageToFacebookGamingWithImagePath(file, "");
+        UnitlsManager::shareM().shareToFacebookWithUrl("link ", file);
+        const auto seen = isPicture ? std::vector{file, "link " + file} : std::vector<std::string>{"link "};
+        EXPECT_EQ(std::exchange(library.seen, {}), seen) << content;
+        EXPECT_EQ(library.Heard().find("图片为空") == std::string::npos, isPicture);
+    }
+    library.TakeLog();
 }
 
 TEST(Pages, FollowTheirRules) {

@@ -125,19 +125,23 @@ TEST(Web, KeepsToItsLimits) {
     at.server.Get("/deep", [](auto&, httplib::Response& answer) {
         answer.set_content(std::string(200, '[') + std::string(200, ']'), "text/json");
     });
+    at.server.Get("/plain", [](auto&, httplib::Response& answer) { answer.set_content("hello", "text/plain"); });
     at.server.Get("/good", [](auto& request, httplib::Response& answer) {
         answer.set_content("{\"got\": \"" + request.get_param_value("a b") + "\"}", "text/html");
     });
     const auto get = [&](const std::string& address) {
         std::string result;
         AFClient::GET_Path(
-            address, {{"a b", "c&d"}}, [&](const Json& json, auto&) { result = json.dump(); },
+            address, {{"a b", "c&d"}},
+            [&](const Json& json, const std::string& text) { result = json.is_null() ? "text " + text : json.dump(); },
             [&](const Error&) { result = "error"; });
         WaitFor([&] { return !result.empty(); });
         return result;
     };
     EXPECT_EQ(get(at.Address("/good")), R"({"got":"c&d"})");
-    for (const char* each : {"/away", "/long", "/deep", "/missing"}) EXPECT_EQ(get(at.Address(each)), "error") << each;
+    for (const char* each : {"/away", "/long", "/missing"}) EXPECT_EQ(get(at.Address(each)), "error") << each;
+    EXPECT_EQ(get(at.Address("/deep")).find("text [[[["), 0u);
+    EXPECT_EQ(get(at.Address("/plain")), "text hello");
 
     const std::string file = library.folder + "/deep/file";
     bool isDone = false;
@@ -164,11 +168,10 @@ TEST(Web, WhatNobodyHasHeardIsSaidAgainUntilItIsHeardOnce) {
     std::atomic<int> heard = 0;
     Server back(port);
     back.server.set_keep_alive_max_count(1);
-    back.server.Post("/start", [&](auto&, httplib::Response& answer) { ++heard, answer.status = 500; });
-    library.Run(10);
-    EXPECT_TRUE(WaitFor([&] { return failures == 3; }));
-    for (int i = 0; i < 20; ++i) library.Run(10), std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    EXPECT_EQ(heard, 1);
+    back.server.Post("/start", [&](auto&, httplib::Response& answer) { answer.status = ++heard == 1 ? 503 : 404; });
+    for (int i = 0; i < 40; ++i) library.Run(10), std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    EXPECT_TRUE(WaitFor([&] { return failures == 4; }));
+    EXPECT_EQ(heard, 2) << "a server that can't answer has heard nothing";
     library.TakeLog();
 }
 
