@@ -8,7 +8,7 @@
 
 #include <fmt/format.h>
 
-static constexpr float bypassLoadDelay = 2, bypassShowDelay = 1;  // seconds
+static constexpr float bypassLoadDelay = 2, bypassShowDelay = 1, startupDelay = 0.3f, startupPatience = 3;  // seconds
 
 static void Later(float seconds, std::function<void()> call) {
     PerFrameCallbacker::AddTimer({}, std::move(call), false, seconds);
@@ -95,18 +95,22 @@ void AdService::PostResult(int placementId, bool success) {
     });
 }
 
-// The ad of the start.
-void AdService::OnConfigLoaded() {
+// The ad of the start. The first one may still be on its way; but none comes so late that it would interrupt the player.
+void AdService::OnConfigLoaded() { AskForStartupAd(startupPatience); }
+
+void AdService::AskForStartupAd(float patience) {
     AdService& service = Service<AdService>();
     const bool may = !IsAdsRemoved() && service.startupShowEnabled && !service.fullscreenShowing;
-    if (may && !std::exchange(service.startupShowPending, true)) Later(0.3f, ShowStartupAd);
+    if (may && !std::exchange(service.startupShowPending, true))
+        Later(startupDelay, [=] { ShowStartupAd(patience - startupDelay); });
 }
 
-void AdService::ShowStartupAd() {
+void AdService::ShowStartupAd(float patience) {
     Service<AdService>().startupShowPending = false;
     if (IsAdsRemoved()) return;
     AdPlacementList* list = RemoteConfig::ListOf(AdTriggers::startup);
     const bool isReady = list && RemoteConfig::SyncTrigger(AdTriggers::startup, true);
+    if (list && !isReady && patience > 0) return AskForStartupAd(patience);
     if (!RemoteConfig::AskShowGate(isReady ? list->PickNext(0, false) : nullptr)) return;
     RemoteConfig::ReportOpportunity(AdTriggers::startup, "");
     if (isReady) RemoteConfig::ShowTrigger(AdTriggers::startup, "", {});

@@ -33,7 +33,8 @@ public:
     bool fullscreenShowing = false;
 
 private:
-    static void ShowStartupAd();
+    static void AskForStartupAd(float patience);
+    static void ShowStartupAd(float patience);
     static AdKindRule* RuleOf(int kind);  // null: nobody
 
     OrderedMap<int, std::unique_ptr<AdKindRule>> rules;
