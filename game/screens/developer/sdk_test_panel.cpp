@@ -1,6 +1,7 @@
 #include "game/screens/developer/sdk_test_panel.h"
 #include "engine/base/log.h"
 #include "engine/picture/drawing.h"
+#include "engine/picture/pictures.h"
 #include "engine/system/application.h"
 #include "game/data/program/app.h"
 #include "game/data/tables/localization.h"
@@ -175,6 +176,10 @@ void SdkTestPanel::Start() {
     gameObject.GetInChildren<OptionListPopup>()->optionChosen.Add(
         this, [this](int, const std::string& label) { OnButtonClick(label); });
     Hear();
+    SdkCallbacks::Instance().OnBannerDidReceiveTapEvent.Add(
+        this, [](auto&) { SdkBridge::SetLocalNoticeWithID(1, "Lumbrook", "The banner was touched.", 1); });
+    const Vec2 size = VisibleSize() * VisibleScale();
+    LogNote(fmt::format("test: a window of {:.0f} x {:.0f} pixels, {:.3g} for a unit", size.x, size.y, VisibleScale()));
     SdkBridge::InitSdk();
     SdkBridge::LoadFeedbackViewControllerWithDataStr(Value());
 }
@@ -225,8 +230,10 @@ void SdkTestPanel::ShowButtons() {
     std::vector<std::string> labels;
     for (const Try& each : OnPage(page)) labels.emplace_back(each.label);
     const auto rows = static_cast<float>((labels.size() + 2) / 3);
-    const float height = rows * 72 + 16, top = 500;
-    gameObject.GetInChildren<OptionListPopup>()->Show({0, top - height / 2}, {680, height}, {208, 56}, labels);
+    const Vec2 size = {680, rows * 72 + 16}, cell = {208, 56};
+    static constexpr float top = 500;
+    LogNote(fmt::format("test: a grid of {} x {}, with cells of {} x {}", size.x, size.y, cell.x, cell.y));
+    gameObject.GetInChildren<OptionListPopup>()->Show({0, top - size.y / 2}, size, cell, labels);
 }
 
 void SdkTestPanel::OnButtonClick(const std::string& label) {

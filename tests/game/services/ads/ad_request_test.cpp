@@ -148,3 +148,17 @@ TEST_F(AdRequestTest, AnAdMayComeWhenTheGameIsBack) {
     comeBack();
     EXPECT_EQ(asked, before);
 }
+
+TEST_F(AdRequestTest, TheAdOfTheStartMayComeALittleLater) {
+    const_cast<AdTrigger*>(RemoteConfig::GetByName("startup"))->listId = 2;
+    int shown = 0;
+    Service<RemoteConfig>().adShown.Add({}, [&](auto&) { ++shown; });
+    for (const auto& [delay, total] : {std::pair(4s, 0), {1s, 1}}) {
+        Service<Application>().SetPaused(true);
+        Service<Application>().SetPaused(false);
+        world.Run(delay);
+        SdkBridge::LoadInterstitialAd();
+        world.Run(3s);
+        EXPECT_EQ(shown, total) << delay.count();
+    }
+}
