@@ -114,9 +114,9 @@ static void AddTime() {
     AddMoment(Now, NowUtc, TrustedClock::NowUnixSeconds);
     AddMoment(FirstLaunch, FirstLaunchUtc, [] { return Service<SettingsValues>().firstLaunchSeconds.Value(); });
     Both(
-        TimeOfDay, [] { return double(TrustedClock::NowUnixSeconds() % day); },
-        [] { return DateText(TrustedClock::NowUnixSeconds()).substr(11); },
-        [](const std::string& time) { return std::fmod(LocalDate("2000-01-01T" + time), day); });
+        TimeOfDay, [] { return double(TrustedClock::LocalMs() / 1000 % day); },
+        [] { return DateText(TrustedClock::LocalMs() / 1000).substr(11); },
+        [](const std::string& time) { return std::fmod(UtcDate("2000-01-01T" + time), day); });
 }
 
 // The program and its machine.

@@ -1,5 +1,6 @@
 #include "engine/base/clock.h"
 #include "game/data/player/counter_store.h"
+#include "game/framework/trusted_clock.h"
 #include "game/online/switches/condition_evaluator.h"
 #include "game/progress/game_data_manager.h"
 #include "tests/test_world.h"
@@ -10,6 +11,7 @@ protected:
     Conditions() {
         Service<Clock>().date = 1'800'000'000;  // 2027-01-15, a Friday
         world.Restart();
+        Service<TrustedClock>().localUtcOffsetMs = 0;
     }
     // "1" holds, "0" doesn't, "?" makes no sense, which is a line in the log, too.
     std::string Try(const std::string& condition) {
@@ -89,6 +91,20 @@ TEST_F(Conditions, KnowTheGame) {
         {"ReviewAsked == ReviewRequested & IsDesktop == 1 & LoggedIn == 0", "1"},
     };
     for (const auto& [condition, expected] : cases) EXPECT_EQ(Try(condition), expected) << condition;
+}
+
+// It is 8:00 in Greenwich.
+TEST_F(Conditions, GoByThePlayersOwnTime) {
+    const std::pair<double, const char*> cases[] = {
+        {8, "TimeOfDay >= 16:00 & TimeOfDay < 16:01 & TimeOfDay === 16:00 & Weekday == 5"},
+        {-8, "TimeOfDay < 00:01 & TimeOfDay === 00:00 & Now === 2027-01-15T00:00"},
+        {-9, "TimeOfDay >= 18:00 & TimeOfDay === 23:00 & Weekday == 4 & Now < 2027-01-15"},
+        {5.5, "TimeOfDay === 13:30 & TimeOfDay > 13:29 & NowUtc < 2027-01-15T08:01 & FirstLaunch < Now"},
+    };
+    for (const auto& [hours, condition] : cases) {
+        Service<TrustedClock>().localUtcOffsetMs = std::llround(hours * 3'600'000);
+        EXPECT_EQ(Try(condition), "1") << condition;
+    }
 }
 
 // Servers and designers rely on the names, so each of them answers.

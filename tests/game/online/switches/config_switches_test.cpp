@@ -28,6 +28,7 @@ protected:
     SwitchesTest() {
         std::filesystem::copy("tools/local_server/content", world.server.folder);
         world.Connect(&AppSettingsRow::serverUrl, "/settings/");
+        Service<TrustedClock>().localUtcOffsetMs = 0;
     }
     void Begin() {  // another game, which has an address from its first moment on
         world.Restart();
