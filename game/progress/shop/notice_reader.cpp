@@ -39,8 +39,11 @@ static std::int64_t TimeOf(const JsonField& json) {
     return json.ToLong() - (playerOffset - serverOffset);
 }
 
-// The end of the player's day, as the server counts it.
-static std::int64_t EndOfToday() { return TrustedClock::CalendarDay() * std::int64_t{86400} + 86400 - serverOffset; }
+// The player's midnight.
+static std::int64_t EndOfToday() {
+    const std::int64_t tomorrow = TrustedClock::CalendarDay() + 1;
+    return tomorrow * 86400 - Service<TrustedClock>().localUtcOffsetMs / 1000;
+}
 
 static std::vector<ActivityEntry> ReadEntries(const JsonField& json, const std::string& title) {
     std::vector<ActivityEntry> entries;

@@ -1,4 +1,5 @@
 #include "game/progress/shop/notice_list.h"
+#include "game/data/player/counter_store.h"
 #include "game/data/program/resource_version.h"
 #include "game/framework/event_bus.h"
 #include "game/framework/trusted_clock.h"
@@ -64,8 +65,15 @@ TEST_F(NoticeListTest, ConditionsTellWhomTheyAreFor) {
         EXPECT_EQ(NoticeList::CountActive(), each.isActive) << each.conditions;
     }
     EXPECT_NE(world.Log().find("a: gemRange: expected a number"), std::string::npos);
-    Load(Notice("today", R"({"dayGapRange": "-1"})"));
-    EXPECT_EQ(NoticeList::GetActive().at(0).endTime % 86400, 57600);
+}
+
+TEST_F(NoticeListTest, WhatIsForPlayersWhoReturnEndsAtTheirMidnight) {
+    for (const int hours : {8, 1, 0, -8}) {
+        Service<TrustedClock>().localUtcOffsetMs = hours * 3'600'000;
+        Load(Notice("today", R"({"dayGapRange": "-1"})"));
+        const std::int64_t end = NoticeList::GetActive().at(0).endTime;
+        EXPECT_EQ(end, TrustedClock::NowUnixSeconds() + CounterStore::SecondsUntilNextDay()) << hours;
+    }
 }
 
 TEST_F(NoticeListTest, AMistakeCostsOnlyItsNotice) {
