@@ -117,7 +117,7 @@ void RunEnd::FinishIntroduction() {
     for (const auto& grant : finds) grant(found);
     TellOfCoins(Hero().experience.runCoins);
     const LevelController& run = LevelController::get_Instance();
-    if (run.mode == GameMode::Endless) CountForToday(Hero().heroKind, run.mode);
+    if (run.mode == GameMode::Endless) CountAfterIntroduction(Hero().heroKind);
     GameProgress::NewGame();
     GameRoot::get_Instance().SwitchStage(run.chapterId);
 }

@@ -13,7 +13,8 @@
 
 #include <algorithm>
 
-static constexpr auto endlessForGems = "endless_for_gems";  // runs of today
+static constexpr auto endlessForGems = "endless_for_gems";             // runs of today
+static constexpr auto endlessIntroductions = "endless_introductions";  // begun today
 static constexpr auto firstRunBegun = "first_run_begun";
 static constexpr auto runPrice = "endless_run_price";  // Rewards: paid for the present run, if it is one
 
@@ -68,17 +69,23 @@ Rewards ReturnPrice(int hero) {
     return GrantRewards(paid);
 }
 
-void CountStart(int hero, GameMode mode) {
-    GameDataManager::Count(GameDataManager::get_Instance().startsByHero, hero);
-    if (GameDataManager::CountStarts() >= 3) GameDataManager::SetFlag(Opened::Stranger);
-    if (mode != GameMode::Endless || !TableRegistry<HeroRecord>::Get(hero)->IsTaughtFirst()) CountForToday(hero, mode);
-}
-
-void CountForToday(int hero, GameMode mode) {
+static void CountForToday(int hero, GameMode mode) {
     // A free replay is none of the day's runs, though tasks count what he does there.
     if (GameDataManager::get_Instance().levelRewardsOff) return;
     DayCounterKeys::Add(Counter(static_cast<int>(Counter::LevelStartsMode0) + static_cast<int>(mode)));
     if (mode == GameMode::Endless) DayCounterKeys::Add(Counter(static_cast<int>(Counter::Mode1StartsHero1) + hero - 1));
+}
+
+void CountStart(int hero, GameMode mode) {
+    GameDataManager::Count(GameDataManager::get_Instance().startsByHero, hero);
+    if (GameDataManager::CountStarts() >= 3) GameDataManager::SetFlag(Opened::Stranger);
+    const bool isTaughtFirst = mode == GameMode::Endless && TableRegistry<HeroRecord>::Get(hero)->IsTaughtFirst();
+    if (isTaughtFirst) CounterStore::Add(endlessIntroductions, 1);
+    else CountForToday(hero, mode);
+}
+
+void CountAfterIntroduction(int hero) {
+    if (CounterStore::Get(endlessIntroductions) > 0) CountForToday(hero, GameMode::Endless);
 }
 
 bool HasEverPlayed() { return GameDataManager::CountStarts() > 0 || SaveStore::Load<bool>(firstRunBegun); }

@@ -37,5 +37,5 @@ void StartFirstLevel();
 
 void NoteRun(const RunChoice& choice);     // all but the payment, for whoever need not pay
 void CountStart(int hero, GameMode mode);  // the part of NoteRun that counts
-// The same for tasks, and for the free endless run of the day. That one begins behind the hero's introduction.
-void CountForToday(int hero, GameMode mode);
+// Tasks and the day's free run count an endless one only behind the hero's introduction, if he began that today.
+void CountAfterIntroduction(int hero);

@@ -11,6 +11,7 @@
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/sliding_choice_panel.h"
 #include "game/ui/popups/run/run_result_panel.h"
+#include "tests/game/skip_time.h"
 #include "tests/test_world.h"
 
 // Each hero is taught in rooms of his own, once, and behind them the chapter begins.
@@ -99,6 +100,17 @@ TEST_F(IntroductionTest, TeachesEveryHeroAndLeavesThePlayerHisCoins) {
             Begin(hero, mode);
             EXPECT_FALSE(Level().isIntroduction) << "once is enough";
         }
+}
+
+TEST_F(IntroductionTest, LeavesTheFreeRunOfTheNextDayAloneWhenItEndsAfterMidnight) {
+    for (const bool isLate : {true, false}) {
+        TableRegistry<HeroRecord>::Get(HeroId::Jester)->sequenceActive = true;
+        Begin(HeroId::Jester, GameMode::Endless);
+        if (isLate) SkipTime(86400);
+        for (std::size_t room = 0; room < RoomsOf(HeroId::Jester).size(); ++room) Clear(), Leave();
+        ASSERT_FALSE(Level().isIntroduction);
+        EXPECT_EQ(GetRunPrice({.mode = GameMode::Endless}).count == 0, isLate);
+    }
 }
 
 TEST_F(IntroductionTest, ComesAgainAfterAFall) {
