@@ -73,7 +73,12 @@ void RunResultPanel::Show(const RunResult& run) {
 
 void RunResultPanel::OnEnter() {
     BasePanel::OnEnter();
-    if (const RunResult& last = OnDemand<RunEnd>().last; last.isNew) Show(last);
+    const RunResult& last = OnDemand<RunEnd>().last;
+    if (!last.isNew) return;
+    Show(last);
+    // After a restart, too, the hero's new level is still to be announced.
+    IdLevelState* hero = GameDataManager::get_Instance().idLevels.Value().Find(last.heroKind);
+    if (hero) hero->shownLevel = std::min(hero->level, last.heroBefore.shownLevel);
 }
 
 void RunResultPanel::Refresh() {

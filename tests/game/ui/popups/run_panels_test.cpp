@@ -20,6 +20,7 @@
 #include "game/ui/popups/abilities/skill_choice_panel.h"
 #include "game/ui/popups/abilities/skill_gained_panel.h"
 #include "game/ui/popups/gifts/daily_sign_in_panel.h"
+#include "game/ui/popups/heroes/hero_panels.h"
 #include "game/ui/popups/run/level_jump_panel.h"
 #include "game/ui/popups/run/pause_panel.h"
 #include "game/ui/popups/run/revive_panel.h"
@@ -278,6 +279,26 @@ TEST_F(RunPanelsTest, ResultsWaitAtHomeUntilTheyAreRead) {
     EXPECT_EQ(GameDataManager::GetCoins(), 70);
 }
 
+TEST_F(RunPanelsTest, TheHerosNewLevelIsAnnouncedBehindResultsThatHaveWaited) {
+    LevelController::get_Instance().level = 30, LevelController::get_Instance().roomFinished = true;
+    GameRoot::get_Instance().revivesLeft = 0;
+    Hero().Die();
+    Hero().AfterDeath();
+    world.Run(0.4s);
+    for (int start = 0; start < 2; ++start) {
+        world.Restart();
+        Service<Scene>().Load("scenes/home.json");
+        world.Run(1s);
+    }
+    Press("Card/Home");
+    for (int panels = 0; panels < 9 && !PanelManager::Top<HeroLevelUpPanel>(); ++panels) {
+        world.Run(2s);
+        if (PanelManager::Top() && !PanelManager::Top<HeroLevelUpPanel>()) BasePanel::CloseTop();
+    }
+    ASSERT_TRUE(PanelManager::Top<HeroLevelUpPanel>());
+    EXPECT_EQ(PanelManager::Top<HeroLevelUpPanel>()->fromLevel, 1);
+}
+
 TEST_F(RunPanelsTest, WhoKnowsEndlessPlayIsOfferedAShorterWay) {
     const struct {
         int best, coinRoom = 0, coins = 0, gemRoom = 0, gems = 0;
@@ -315,7 +336,7 @@ TEST_F(RunPanelsTest, AJumpLeadsToAFightThatCanBeWon) {
     const LevelController& run = LevelController::get_Instance();
     EXPECT_EQ(run.skillChoices, 2);
     EXPECT_EQ(Hero().experience.killCount, 330);  // whose strength he has, too
-    Hero().attack.baseValue = 1000;  // like one who gets that far
+    Hero().attack.baseValue = 1000;               // like one who gets that far
     Hero().stats.maxHpBase = 5000;
     SimplePlayer player(world);
     for (int seconds = 0; run.level < 55 && seconds < 200; ++seconds) player.Play(1s);
