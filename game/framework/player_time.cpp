@@ -1,4 +1,5 @@
 #include "game/framework/player_time.h"
+#include "game/framework/uptime_clock.h"
 
 #include <cstdlib>
 
@@ -7,7 +8,7 @@ bool PlayerTime::IsLeapDoubtful() const { return latest - leapTo < (leapTo - lea
 
 void PlayerTime::DropDamage(std::int64_t date) {
     constexpr int most = 100'000;  // days: no clock is that wrong
-    for (SavedValue<std::int64_t>* each : {&latest, &leapFrom, &leapTo, &behindSince})
+    for (SavedValue<std::int64_t>* each : {&latest, &leapFrom, &leapTo, &farthest, &behindSince})
         if (std::abs(*each / dayMs - date / dayMs) > most) *each = 0;
     if (daysBehind < 0 || daysBehind > most) daysBehind = 0;
 }
@@ -24,20 +25,31 @@ void PlayerTime::Follow(std::int64_t date) {
     if (wasRight) behindSince = At(date);
 }
 
-bool PlayerTime::Trust(std::int64_t date) {
-    Follow(date);
-    const std::int64_t now = At(date), passed = now - latest;
-    if (latest > 0 && std::abs(passed) > dayMs) {
-        if (!IsLeapDoubtful()) leapFrom = latest.Value();
-        leapTo = now;
-    }
-    Keep(date);
-    return passed < -dayMs;
+// How long the game was closed, as far as the machine knows: it may have been started anew meanwhile.
+std::int64_t PlayerTime::LeastSinceLatest() const {
+    const std::int64_t now = UptimeClock::NowMs();
+    if (latestUptime == 0) return 0;
+    return now >= latestUptime ? now - latestUptime : now;
 }
 
-std::int64_t PlayerTime::EndOfDelay() {
-    const std::int64_t since = behindSince;
-    if (since == 0 || daysBehind > 0) return 0;
-    behindSince = 0;
-    return since;
+void PlayerTime::Keep(std::int64_t date) {
+    latest = At(date);
+    latestUptime = UptimeClock::NowMs();
+}
+
+std::optional<TimeShift> PlayerTime::Trust(std::int64_t date) {
+    Follow(date);
+    const std::int64_t now = At(date), passed = now - latest;
+    const bool wasAhead = passed < -dayMs || (passed < 0 && IsLeapDoubtful());
+    const bool wasBehind = behindSince > 0 && daysBehind == 0;
+    const TimeShift shift{.since = wasBehind ? std::min(now, behindSince.Value()) : now,
+                          .by = passed - LeastSinceLatest()};
+    if (wasBehind) behindSince = 0;
+    if (latest > 0 && (passed > dayMs || wasAhead)) {
+        if (!IsLeapDoubtful()) leapFrom = latest.Value();
+        leapTo = now;
+        if (!wasAhead) farthest = now;
+    }
+    Keep(date);
+    return wasAhead || wasBehind ? std::optional(shift) : std::nullopt;
 }

@@ -95,7 +95,10 @@ bool TrustedClock::IsLikely(std::int64_t serverMs) const {
 // A service whose time nobody expects counts only when the next one agrees.
 void TrustedClock::Ask(std::size_t service, std::int64_t doubtful) {
     const int timeout = service == 0 ? 12 : 8;
+    const std::int64_t asked = UptimeClock::NowMs();
     WebRequests::Send({}, {.url = timeUrls[service], .timeoutSeconds = timeout}, [=, this](const WebAnswer& answer) {
+        const bool hasSlept = UptimeClock::NowMs() - asked > timeout * 1000;  // the machine; so the answer is old
+        if (answer.IsOk() && hasSlept) return Ask(service, doubtful);
         const auto time = answer.IsOk() ? ParseTime(answer.body) : std::nullopt;
         const bool isTime = time && (IsLikely(*time) || IsSameDay(*time, doubtful));
         if (isTime) Accept(*time);
@@ -114,16 +117,19 @@ void TrustedClock::Accept(std::int64_t serverMs) {
     const std::int64_t deviceMs = DeviceMs();
     baseMs = std::abs(serverMs - deviceMs) < toleranceMs ? deviceMs : serverMs;
     uptime.Restart();
-    const bool wasAhead = player.Trust(NowUnixMs()), isFirst = !std::exchange(synced, true);
-    if (const std::int64_t since = player.EndOfDelay()) onDelayEnded.Send(since);
+    const auto shift = player.Trust(NowUnixMs());
+    const bool isFirst = !std::exchange(synced, true);
+    if (shift) onPutRight.Send(*shift);
     if (isFirst) onSynced.Send();
-    else if (wasAhead) onSetBack.Send();
 }
 
 bool TrustedClock::Mend(int& day) {
+    const PlayerTime& player = Service<TrustedClock>().player;
     const int today = TodayIndex();
-    if (day <= today + 1) return false;
-    day = today;
+    const int latest = DayOf(player.LeapTo()) == today ? today : today + 1;  // a traveller may have seen tomorrow
+    if (day <= latest) return false;
+    const int next = DayOf(player.LeapFrom()) + 1, leftOut = DayOf(player.LeapAhead()) - next;
+    day = std::min(std::max(day - leftOut, next), today);
     return true;
 }
 

@@ -41,7 +41,8 @@ public:
     }
     static constexpr std::int64_t dayMs = PlayerTime::dayMs;
 
-    // A day that was noted while the date was ahead becomes today. True when it was one, and wants to be saved.
+    // A day that was noted while the date was ahead becomes the one that it was, and today at the latest. True when it
+    // was one, and wants to be saved.
     static bool Mend(int& day);
     static int Mended(SavedValue<int>& day);
 
@@ -49,9 +50,8 @@ public:
     static std::int64_t SavedTime() { return Service<TrustedClock>().player.Latest(); }
     static void SaveNow();
 
-    Signal<> onSynced;                  // the first time only
-    Signal<> onSetBack;                 // later: the date has been ahead until now
-    Signal<std::int64_t> onDelayEnded;  // it was behind, since this moment; what began since then begins now
+    Signal<> onSynced;  // the first time only
+    Signal<TimeShift> onPutRight;
     std::int64_t localUtcOffsetMs = 0;
 
 private:

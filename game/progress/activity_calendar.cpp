@@ -25,22 +25,33 @@ static void Add(int day, int days) {
     bought.Save();
 }
 
-// What was bought from this day on begins today.
-static void BeginToday(int from) {
-    auto& bought = OnDemand<MonthCard>().bought.Value();
-    const int today = TrustedClock::TodayIndex();
-    std::vector<std::pair<int, int>> moved;
-    for (const auto& each : bought)
-        if (each.first >= from && each.first != today) moved.push_back(each);
-    for (const auto& [day, days] : moved) {
-        bought.Remove(day);
-        Add(today, days);
+// A wrong date may have changed the days on which it was bought.
+static void MendCard(const std::function<bool(int& day)>& mend) {
+    auto& bought = OnDemand<MonthCard>().bought;
+    OrderedMap<int, int> mended;
+    bool isOther = false;
+    for (const auto& each : bought.Value()) {
+        int day = each.first;
+        isOther |= mend(day);
+        mended[day] += each.second;
     }
+    if (isOther) bought = std::move(mended);
+}
+
+// So many days are left as before.
+static void PutRight(const TimeShift& shift) {
+    const int today = TrustedClock::TodayIndex(), since = TrustedClock::DayOf(shift.since);
+    const int by = today - TrustedClock::DayOf(TrustedClock::PlayerMs() - shift.by);
+    MendCard([=](int& day) {
+        if (by <= 0 || day < since) return false;
+        day = std::min(day + by, today);
+        return true;
+    });
 }
 
 // The first day without it.
 static std::int64_t End() {
-    BeginToday(TrustedClock::TodayIndex() + 2);  // the date was ahead
+    MendCard(TrustedClock::Mend);
     std::int64_t end = OnDemand<MonthCard>().end;
     for (const auto& [day, days] : OnDemand<MonthCard>().bought.Value()) end = std::max<std::int64_t>(end, day) + days;
     return end;
@@ -48,7 +59,7 @@ static std::int64_t End() {
 
 void ActivityCalendar::SetUp() {
     DataTable<MonthCardRow>::Load("month_card");
-    Service<TrustedClock>().onDelayEnded.Add({}, [](std::int64_t since) { BeginToday(TrustedClock::DayOf(since)); });
+    Service<TrustedClock>().onPutRight.Add({}, PutRight);
 }
 
 int ActivityCalendar::GetPrice() {

@@ -19,7 +19,7 @@ public:
     using Map = OrderedMap<K, V>;
     using Table = SavedDictionary<K, V>;
 
-    // What was done while the date was ahead was done today: `take` adds it.
+    // Some of what was done while the date was ahead was done today: `take` adds it.
     DayTable(std::string name, void (*take)(Map& today, Map& ahead), OldDays oldDays = OldDays::Go)
         : prefix(std::move(name) + '_'),
           take(take),
@@ -43,10 +43,10 @@ private:
     void Open(int today) {
         table.emplace(fmt::format("{}{}", prefix, today));
         std::vector<std::string> days = SaveStore::GetKeysFrom(prefix);
-        const auto isAhead = [&](const std::string& key) { return std::atoi(&key[prefix.size()]) > today + 1; };
-        for (; !days.empty() && isAhead(days.back()); days.pop_back()) {
-            take(table->Value(), Table(days.back()).Value());
-            table->Save();
+        for (; !days.empty(); days.pop_back()) {
+            int each = std::atoi(&days.back()[prefix.size()]);
+            if (!TrustedClock::Mend(each)) break;
+            if (each == today) take(table->Value(), Table(days.back()).Value()), table->Save();
             SaveStore::Delete(days.back());
         }
         if (oldDays == OldDays::Go) std::ranges::for_each(OldKeys(), SaveStore::Delete);

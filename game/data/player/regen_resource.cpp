@@ -132,12 +132,6 @@ bool RegenResource::Regenerate() {
     return true;  // and nothing is saved, since it follows from the time, which may be wrong
 }
 
-void RegenResource::BeginAnew(std::int64_t since) {
-    for (RegenAmount* each : {&primary, &trusted})
-        if (each->anchorMs >= since) Begin(*each);
-    Save();
-}
-
 void RegenResource::Grow(int units) {
     const auto grow = [&](RegenAmount& amount) {
         amount.value += units;
@@ -153,11 +147,19 @@ void RegenResource::Subscribe(Ref<Object> owner, std::function<void(RegenResourc
     });
 }
 
-bool RegenResource::LoadStored(const std::string& id) {
+void RegenResource::Move(const TimeShift& shift) {
+    for (RegenAmount* each : {&primary, &trusted})
+        if (each->anchorMs >= shift.since)
+            each->anchorMs = std::min(each->anchorMs + shift.by, TrustedClock::PlayerMs());
+    Save();
+}
+
+bool RegenResource::LoadStored(const std::string& id, const TimeShift* shift) {
     const int before = primary.value;
     if (!SaveStore::FromJson(SaveKey(id), *this)) return false;
     primary.value = std::max(primary.value, 0);
     if (trusted.anchorMs < 0) trusted = primary;
+    if (shift) Move(*shift);
     Advance();
     if (primary.value != before) EventBus::Send(changed, definition.id);
     return true;
@@ -172,22 +174,16 @@ void RegenResource::SaveChange() const {
 
 void RegenResourceRegistry::SetUp() {
     Service<PerFrameCallbacker>().onFrame.Add({}, [this] { Tick(); });
-    for (Signal<>* each : {&Service<TrustedClock>().onSynced, &Service<TrustedClock>().onSetBack})
-        each->Add({}, [this] {
-            Load();
-            Tick();
-        });
-    Service<TrustedClock>().onDelayEnded.Add({}, [this](std::int64_t since) {
-        for (auto& [id, resource] : resources) resource.BeginAnew(since);
-    });
+    Service<TrustedClock>().onSynced.Add({}, [this] { Load(), Tick(); });
+    Service<TrustedClock>().onPutRight.Add({}, [this](const TimeShift& shift) { Load(&shift), Tick(); });
     Load();
 }
 
-void RegenResourceRegistry::Load() {
+void RegenResourceRegistry::Load(const TimeShift* shift) {
     for (const std::string& id : SaveStore::Load<std::vector<std::string>>(savedIds)) {
         RegenResource* known = resources.Find(id);
-        if (known) known->LoadStored(id);
-        else if (!resources[id].LoadStored(id)) resources.Remove(id);
+        if (known) known->LoadStored(id, shift);
+        else if (!resources[id].LoadStored(id, shift)) resources.Remove(id);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/base/ref.h"
 #include "engine/base/services.h"
 #include "game/framework/event_bus.h"
+#include "game/framework/player_time.h"
 
 // What a regenerating resource is like.
 struct RegenResourceDef {
@@ -38,9 +39,8 @@ public:
 
     bool TrySpend(int n);
     bool Add(int n, bool allowOverflow);
-    void Drain();                        // to nothing, and a full interval begins
-    void BeginAnew(std::int64_t since);  // an interval that began since then begins now
-    void SkipTime(float seconds);        // as if they had passed
+    void Drain();                  // to nothing, and a full interval begins
+    void SkipTime(float seconds);  // as if they had passed
     // The part of the interval that has passed stays passed.
     void Configure(int max, bool requiresTrustedClock, double intervalSeconds);
     bool Tick();  // every frame; true when something changed
@@ -53,7 +53,7 @@ public:
     // Calls back after every change of this resource, while the owner lives.
     void Subscribe(Ref<Object> owner, std::function<void(RegenResource&)> callback);
 
-    bool LoadStored(const std::string& id);  // false when nothing is stored
+    bool LoadStored(const std::string& id, const TimeShift* shift = nullptr);  // false when nothing is stored
     void Save() const;
 
 private:
@@ -62,6 +62,7 @@ private:
     std::int64_t RemainingMs(const RegenAmount& of) const;
     float Progress(const RegenAmount& of) const;
     void Begin(RegenAmount& amount) const;
+    void Move(const TimeShift& shift);
     std::int64_t IntervalMs() const { return static_cast<std::int64_t>(definition.intervalSeconds * 1000); }
     bool Advance();
     bool ApplyTrusted();
@@ -82,7 +83,7 @@ public:
     static RegenResource& GetOrCreate(const RegenResourceDef& definition, bool update = true);
 
 private:
-    void Load();
+    void Load(const TimeShift* shift = nullptr);
     void Tick();
 
     OrderedMap<std::string, RegenResource> resources;

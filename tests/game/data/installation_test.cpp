@@ -8,6 +8,8 @@
 #include "game/framework/per_frame_callbacker.h"
 #include "tests/test_world.h"
 
+#include <fmt/chrono.h>
+
 #include <filesystem>
 
 TEST(SavedDataManager, TellsAFreshInstallFromAnUpdatedOne) {
@@ -102,7 +104,8 @@ TEST(App, SharesPicturesAmongThePlayersOwn) {
     stage.Run(0.1s);
     ASSERT_EQ(shown, Service<Application>().settings.pictureFolder);
     const std::filesystem::directory_iterator pictures(shown);
-    EXPECT_TRUE(pictures->path().filename().string().starts_with("Lumbrook 2026-01-01 "));
+    const std::string today = fmt::format("{:%Y-%m-%d}", fmt::localtime(std::time_t(Clock().date)));
+    EXPECT_TRUE(pictures->path().filename().string().starts_with("Lumbrook " + today + ' '));
     EXPECT_EQ(ReadFile(pictures->path())->substr(1, 3), "PNG");
 }
 

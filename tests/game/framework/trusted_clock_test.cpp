@@ -70,6 +70,14 @@ TEST(TrustedClock, AsksAgainUntilSomebodyAnswers) {
     EXPECT_EQ(events, "now a b synced ");
 }
 
+TEST(TrustedClock, ForgetsAnAnswerThatIsOldWhenTheMachineWakes) {
+    TimeWorld world;
+    Service<Application>().onPause.Send(false);
+    world.Run(8 * 3600);
+    world.Run(0);
+    EXPECT_NEAR(double(TrustedClock::NowUnixMs()), world.now * 1000, 250);
+}
+
 TEST(TrustedClock, BeginsDaysAtThePlayersMidnight) {
     TimeWorld world;
     Service<TrustedClock>().localUtcOffsetMs = 8 * 3'600'000;

@@ -1,4 +1,5 @@
 #include "engine/base/clock.h"
+#include "engine/system/application.h"
 #include "game/data/player/counter_store.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/game_data_manager.h"
@@ -37,33 +38,44 @@ public:
         Look();
     }
 
-    void Start(double after, double wrongBy = 0) {
+    void Start(double after, double wrongBy = 0, bool wasMachineOff = false) {
         world.Run(0.02s);
-        date += after;
-        Service<Clock>().date = date + wrongBy;
+        Pass(after, wrongBy);
+        if (wasMachineOff) Service<Clock>().sinceBoot = 0;
         world.Restart();
+        world.Run(0.1s);
+    }
+    void ComeBack(double after, double wrongBy = 0) {  // to the game that is still open
+        Pass(after, wrongBy);
+        Service<Application>().onPause.Send(false);
         world.Run(0.1s);
     }
 
     // What he has had today, and what he waits for.
     std::string Look() {
         const RegenResource& energy = GameDataManager::GetEnergy();
-        const auto tenMinutes = [](int place) {
-            return Gathering::TimeOf(*Gathering::Get(place)).RemainingSeconds() / 600;
+        const auto minutes = [](int place) {
+            return Rounded(Gathering::TimeOf(*Gathering::Get(place)).RemainingSeconds());
         };
         std::string text = fmt::format(
             "gift {}{}, card for {} days{}, {} energy, next in {}, heroes back in {} and {}, endless for {}, {} free "
             "gifts, royal chest in {}, {} killed, known for {} days, tasks",
             GetSignInDay().number, GetSignInDay().isTaken ? " taken" : "", ActivityCalendar::RemainingDays(),
-            ActivityCalendar::IsOpen() ? "" : ", taken", energy.get_Value(), energy.RemainingSeconds() / 60,
-            tenMinutes(4), tenMinutes(3), GetRunPrice({.mode = GameMode::Endless}).count, CountFreeGifts(),
-            GetChestWait(ChestKind::Royal) / 60, DayCounterKeys::GetToday(Counter::MonstersKilled),
+            ActivityCalendar::IsOpen() ? "" : ", taken", energy.get_Value(), Rounded(energy.RemainingSeconds()),
+            minutes(4), minutes(3), GetRunPrice({.mode = GameMode::Endless}).count, CountFreeGifts(),
+            Rounded(GetChestWait(ChestKind::Royal)), DayCounterKeys::GetToday(Counter::MonstersKilled),
             CounterStore::DaysSinceFirst("sign_in"));
         for (const auto& [id, state] : Tasks::GetDailyTasks()) text += fmt::format(" {}", id);
         return text + '\n';
     }
 
 private:
+    static int Rounded(int seconds) { return (seconds + 30) / 60; }
+    void Pass(double seconds, double wrongBy) {
+        Service<Clock>().sinceBoot += seconds;
+        Service<Clock>().date = (date += seconds) + wrongBy;
+    }
+
     TestWorld world;
     double date = Clock().date;
 };
@@ -77,7 +89,7 @@ TEST(WrongDates, CostNobodyADayAndGiveNobodyOne) {
     } cases[] = {
         {"a year ahead", {365}},
         {"two days behind", {-2}},
-        {"since the battery was empty", {-20'000.3}},
+        {"since the battery was empty", {-20'000.01}},
         {"a year ahead for some days, then behind", {365, 365, -365}},
     };
     const auto play = [](const std::vector<double>& wrongBy, bool doesThings) {
@@ -102,4 +114,53 @@ TEST(WrongDates, CostNobodyADayAndGiveNobodyOne) {
         for (const bool doesThings : {false, true})
             EXPECT_EQ(play(each.wrongBy, doesThings), play(std::vector<double>(each.wrongBy.size()), doesThings))
                 << each.rule;
+}
+
+// A card has two days left, a hero is nearly back, and then the date is put right.
+TEST(WrongDates, EndNothingLaterThatBeganMeanwhile) {
+    using Return = void (*)(Player&);
+    const auto play = [](double wrongBy, Return comeBack) {
+        Player player;
+        player.Start(day, wrongBy);
+        ActivityCalendar::Buy();
+        player.ComeBack(28 * day, wrongBy);
+        Gathering::Send(3, HeroId::Squire);
+        GrantFreeOpen(ChestKind::Royal);
+        GameDataManager::GetEnergy().TrySpend(15);
+        player.ComeBack(1.5 * hour, wrongBy);
+        comeBack(player);
+        return player.Look();
+    };
+    const std::pair<const char*, Return> cases[] = {
+        {"while he plays", [](Player& player) { player.ComeBack(5); }},
+        {"while the machine sleeps", [](Player& player) { player.ComeBack(hour); }},
+        {"between two games", [](Player& player) { player.Start(hour); }},
+        {"while the machine is off", [](Player& player) { player.Start(5, 0, true); }},
+    };
+    for (const auto& [when, comeBack] : cases) {
+        const std::string right = play(0, comeBack);
+        for (const double wrongBy : {-40.0, -40.3, 365.0})
+            EXPECT_EQ(play(wrongBy * day, comeBack), right) << wrongBy << ", put right " << when;
+    }
+}
+
+TEST(WrongDates, HaveAGiftForEachDayOnWhichHePlays) {
+    constexpr double away = 1000;
+    const std::vector<double> cases[] = {
+        {365, 0, 0},        {365, 365, 365, 0, 0}, {365, away, away, 0, 0}, {3, 0, 0, 0, 0, 0}, {3, away, 0, 0, 0},
+        {3, 3, 0, 0, 0, 0}, {-40, 0, 0},           {-40, -40, away, 0, 0},
+    };
+    for (const auto& days : cases) {
+        Player player;
+        std::string gifts, expected;
+        double passed = 0;
+        for (const double wrongBy : days) {
+            passed += day;
+            if (wrongBy == away) continue;
+            player.Start(std::exchange(passed, 0), wrongBy * day);
+            gifts += ClaimDay().empty() ? '-' : '+';
+            expected += '+';
+        }
+        EXPECT_EQ(gifts, expected) << testing::PrintToString(days);
+    }
 }

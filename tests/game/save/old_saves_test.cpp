@@ -1,5 +1,6 @@
 #include "engine/system/files.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/framework/trusted_clock.h"
 #include "game/level/run_record.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/config_table_loader.h"
@@ -107,6 +108,7 @@ private:
 static void StartTheGame(OnlineWorld& world, int day) {
     Service<Clock>().date = Clock().date + day * 86400;
     world.Restart();
+    Service<TrustedClock>().localUtcOffsetMs = 0;
     world.Plug();
     world.Run(0.1s);
 }
