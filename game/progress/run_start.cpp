@@ -106,5 +106,6 @@ void NoteRun(const RunChoice& choice) {
     player.savedIntA = choice.chapter;
     GameRoot::get_Instance().mode = choice.mode;
     Analytics::LogSceneEvent("run");
-    Analytics::LogEvent("run_starts", static_cast<int>(choice.mode), choice.chapter, player.selection.Value());
+    Analytics::LogEvent("run_starts", static_cast<int>(choice.mode), choice.chapter, player.selection.Value(),
+                        GameDataManager::CountStarts());
 }

@@ -6,6 +6,7 @@
 #include "game/progress/gifts.h"
 #include "game/progress/heroes/hero_tracks.h"
 #include "game/progress/item_ids.h"
+#include "game/progress/run_start.h"
 #include "game/progress/tasks.h"
 #include "game/services/ads/remote_config.h"
 
@@ -15,7 +16,8 @@
 
 static bool HasNewChapter(GameMode mode) {
     return std::ranges::any_of(DataTable<LevelRow>::get_Rows(), [&](const auto& each) {
-        return ConfigTableLoader::GetLevel(each.first, mode)->state == LevelRecord::Unlocked;
+        return ConfigTableLoader::GetLevel(each.first, mode)->state == LevelRecord::Unlocked &&
+               CanPlay(mode, each.first);
     });
 }
 

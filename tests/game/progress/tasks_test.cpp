@@ -66,6 +66,11 @@ TEST(Tasks, AskForWhatCanBeDone) {
     expected.merge(std::set<std::string>{"LevelEntriesMarked", "ChestsOpened", "Merges", "CoinUpgrades", "GemsSpent",
                                          "HeroUpgrades"});
     EXPECT_EQ(DrawnCounters(), expected);
+
+    ConfigTableLoader::GetLevel(2, GameMode::Adventure)->state = LevelRecord::Seen;
+    ConfigTableLoader::CompleteLevel(1, GameMode::Hard);  // the next one there waits for the adventure
+    expected.erase("LevelEntriesMarked");
+    EXPECT_EQ(DrawnCounters(), expected);
 }
 
 TEST(Tasks, CountWhatIsDoneInTheVeryFirstRun) {
