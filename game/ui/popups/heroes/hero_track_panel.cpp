@@ -37,8 +37,8 @@ void HeroTrackPanel::OnEnter() {
     for (int hero = 1; hero <= heroCount; ++hero) rows.push_back(TrackOf(hero));
     RefreshStates();
     for (RewardTrackView& each : rows) ShowFirst(each);
-    const auto [hero, room] = GameDataManager::GetBestKind();
-    topHero = std::max(hero, 1), topRoom = room;
+    const RewardTrackView& leader = *std::ranges::max_element(rows, {}, &RewardTrackView::bestValue);
+    topHero = leader.recordId, topRoom = leader.bestValue;
     topName = HeroName(topHero);
     topPicture = HeroPicture(topHero);
     BasePanel::OnEnter();

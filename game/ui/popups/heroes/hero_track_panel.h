@@ -32,7 +32,7 @@ struct RewardTrackView {
 class HeroTrackPanel : public BasePanel {
 public:
     std::vector<RewardTrackView> rows;
-    int topHero = 1, topRoom = 0;  // who came farthest
+    int topHero = 1, topRoom = 0;  // who came farthest in this season
     std::string topName, topPicture;
     int runsDone = 0, runsWanted = 1;  // today
     int bonusGems = HeroTrackManager::dailyGems;

@@ -42,6 +42,17 @@ TEST_F(HeroTrackPanelTest, GivesEachStepOnceAndOpensWhereOneWaits) {
     EXPECT_NE(PanelManager::Top().Get(), &panel);
 }
 
+TEST_F(HeroTrackPanelTest, NamesWhoLeadsInThisSeason) {
+    GameDataManager::RaiseRecord(HeroId::Squire, 99);
+    GameDataManager::get_Instance().heroTrackPoints.Value().Clear();
+    EXPECT_EQ(Open().topRoom, 0);
+    PanelManager::PopAll();
+    GameDataManager::RaiseRecord(HeroId::Lamplighter, 7);
+    const HeroTrackPanel& panel = Open();
+    EXPECT_EQ(panel.topHero, HeroId::Lamplighter);
+    EXPECT_EQ(panel.topRoom, 7);
+}
+
 TEST_F(HeroTrackPanelTest, ShowsWhatIsInAChest) {
     GameDataManager::RaiseRecord(HeroId::Lamplighter, 20);
     Press(Open(), "Tracks/Items/1/Steps/Items/0/3");
