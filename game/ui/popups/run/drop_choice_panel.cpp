@@ -58,7 +58,10 @@ void DropChoicePanel::ToggleSlot(int slot) {
     slots.at(slot).isChosen = !slots.at(slot).isChosen;
     hasChosen = std::ranges::any_of(slots, &Slot::isChosen);
     health = TotalPrice();
-    gems = Price::Of(ItemIds::Gems, TotalPrice());
+}
+
+void DropChoicePanel::Refresh() {
+    if (isForGems) gems = Price::Of(ItemIds::Gems, TotalPrice());
 }
 
 void DropChoicePanel::Confirm() {

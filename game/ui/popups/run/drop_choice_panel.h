@@ -20,6 +20,7 @@ public:
     int health = 0;
     Price gems;
 
+    void Refresh() override;
     void ToggleSlot(int slot);
     void Confirm();
 

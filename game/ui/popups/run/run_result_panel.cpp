@@ -53,6 +53,7 @@ void RunResultPanel::Show(const RunResult& run) {
     best = isRecord ? "" : BestBefore(run);
     seconds = static_cast<int>(run.gains.aliveSeconds);
     monsters = run.gains.monsterDeaths;
+    bosses = run.gains.roomsCleared;
     loot = CellsOf(run.rewards);
     gained = GainedCells(run.abilities, run.skills);
 

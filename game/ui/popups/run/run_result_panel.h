@@ -29,7 +29,7 @@ public:
     int room = 0;
     bool isWon = false, isRecord = false;
     std::string best;  // so far, if this was none
-    int seconds = 0, monsters = 0;
+    int seconds = 0, monsters = 0, bosses = 0;
     std::vector<RewardCell> loot, gained;
     GrowingLevel player, hero;
     bool hasHero = true;  // else he was only tried out

@@ -64,7 +64,7 @@ static void RegisterPauseAndEnd(Types& types) {
     types.Add<RunResultPanel, BasePanel>()
         .Fields<&RunResultPanel::heroName, &RunResultPanel::picture, &RunResultPanel::place, &RunResultPanel::room>()
         .Fields<&RunResultPanel::isWon, &RunResultPanel::isRecord, &RunResultPanel::best>()
-        .Fields<&RunResultPanel::seconds, &RunResultPanel::monsters>()
+        .Fields<&RunResultPanel::seconds, &RunResultPanel::monsters, &RunResultPanel::bosses>()
         .Fields<&RunResultPanel::loot, &RunResultPanel::gained>()
         .Fields<&RunResultPanel::player, &RunResultPanel::hero, &RunResultPanel::hasHero>()
         .Methods<&RunResultPanel::Stamp, &RunResultPanel::GoHome>();

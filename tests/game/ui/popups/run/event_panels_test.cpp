@@ -155,7 +155,13 @@ TEST_F(EventPanelsTest, SeveralGoodsArePaidTogether) {
 
     auto& gear = Meet<DropChoicePanel>(10);
     ASSERT_EQ(gear.slots.size(), 4u);
+    GameDataManager::AddGems(-100, false);
     gear.ToggleSlot(0);
+    world.Run(0.02s);
+    EXPECT_TRUE(gear.gems.isDear);
+    GameDataManager::AddGems(100, false);
+    world.Run(0.02s);
+    EXPECT_FALSE(gear.gems.isDear) << "he has bought some meanwhile";
     gear.Confirm();
     EXPECT_EQ(GameDataManager::GetGems(), 100 - gear.slots[0].price);
 }
