@@ -29,6 +29,7 @@
 
 void HomeScreen::Awake() {
     EventBus::Listen(this, Events::openPage, [this](int wanted) { SelectPage(wanted); });
+    EventBus::Listen(this, Events::openShelf, [this](const std::string& shelf) { OpenShop(shelf); });
     EventBus::Listen(this, Events::menuHidden, [this](bool hidden) {
         fullViews += hidden ? 1 : -1;
         barsHidden = fullViews > 0;

@@ -354,12 +354,26 @@ TEST_F(HomeTest, WhatANoticeOffersStaysUntilItCloses) {
 }
 
 TEST_F(HomeTest, ACounterLeadsToItsShelfInTheShop) {
-    for (const char* shelf : {"Coins", "Gems"}) {
-        world.Click(*world.The<HomeScreen>().gameObject.FindBelow("Counters")->Find(shelf)->Get<Button>());
-        world.Run(1.5s);
+    const auto tap = [&](GameObject& below, const std::string& counter) {
+        const auto place = below.FindBelow("Counters")->Find(counter)->Get<RectTransform>()->OnCanvas();
+        const Vec2 middle = (place.min + place.max) / 2.0f;
+        world.Play(fmt::format("tap {} {}; run 1.5", middle.x, middle.y));
+    };
+    const auto isInSight = [&](const char* shelf) {
         GameObject& items = *world.The<ShopPanel>().gameObject.Find("Shelves/Items");
         const auto place = items.Find(shelf)->Get<RectTransform>()->OnCanvas();
-        EXPECT_GT(place.min.y, 0) << shelf;
-        EXPECT_LT(place.max.y, 1200) << shelf;
+        return !PanelManager::Top() && place.min.y > 0 && place.max.y < 1200;
+    };
+    for (const char* shelf : {"Coins", "Gems"}) {
+        tap(world.The<HomeScreen>().gameObject, shelf);
+        EXPECT_TRUE(isInSight(shelf)) << shelf;
+        auto& gifts = PanelManager::PushPanel(PanelId::FreeGifts);
+        world.Run(1s);
+        tap(gifts.gameObject, "Energy");
+        EXPECT_NE(PanelManager::Top().Get(), &gifts);
+        PanelManager::PopPanel();
+        world.Run(1s);
+        tap(gifts.gameObject, shelf);
+        EXPECT_TRUE(isInSight(shelf)) << shelf << " above the gifts";
     }
 }

@@ -1,7 +1,9 @@
 #include "game/ui/popups/gifts/free_reward_panel.h"
 #include "game/data/player/counter_store.h"
+#include "game/framework/event_bus.h"
 #include "game/progress/names.h"
 #include "game/run/game_root.h"
+#include "game/ui/names.h"
 #include "game/ui/popups/gifts/gift_views.h"
 
 void FreeRewardPanel::OnEnter() {
@@ -20,4 +22,9 @@ void FreeRewardPanel::Refresh() {
 void FreeRewardPanel::Take(int gift) {
     const int id = gifts.at(gift).id;
     ShowChest(ClaimFreeGift(id), ChestIn(DataTable<FreeGiftRow>::Need(id).rewards));
+}
+
+void FreeRewardPanel::OpenShop(const std::string& shelf) {
+    CloseTop();
+    EventBus::Send(Events::openShelf, shelf);
 }

@@ -18,4 +18,5 @@ public:
     void OnEnter() override;
     void Refresh() override;
     void Take(int gift);
+    void OpenShop(const std::string& shelf);
 };

@@ -36,7 +36,7 @@ static void RegisterDays(Types& types) {
     types.Add<Gift>().Fields<&Gift::id, &Gift::cells, &Gift::isTaken>();
     types.Add<FreeRewardPanel, BasePanel>()
         .Fields<&FreeRewardPanel::gifts, &FreeRewardPanel::secondsLeft, &FreeRewardPanel::occasion>()
-        .Methods<&FreeRewardPanel::Take>();
+        .Methods<&FreeRewardPanel::Take, &FreeRewardPanel::OpenShop>();
 }
 
 static void RegisterWay(Types& types) {
