@@ -3,6 +3,7 @@
 #include "engine/scene/scene.h"
 #include "game/data/program/app.h"
 #include "game/data/tables/localization.h"
+#include "game/framework/event_bus.h"
 #include "game/framework/trusted_clock.h"
 #include "game/level/run_end.h"
 #include "game/online/consent.h"
@@ -22,6 +23,7 @@
 #include "game/services/accounts/cloud_save_manager.h"
 #include "game/services/analytics.h"
 #include "game/services/library.h"
+#include "game/ui/names.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/account/cloud_dialogs.h"
 #include "game/ui/popups/rewards/reward_panels.h"
@@ -51,6 +53,11 @@ static Popup CheckAgreement() {  // before the game talks to any server
 
 static Popup CheckResults() {  // the game was closed before anybody saw them
     return OnDemand<RunEnd>().last.Value().isNew ? Panel(PanelId::RunResult) : Popup();
+}
+
+static Popup CheckLateQuestion() {
+    const int question = CloudDialogs::FindLateQuestion();
+    return question ? Popup{CloudDialogs::AskWhichGame, question} : Popup();
 }
 
 static Popup CheckSavedRun() {
@@ -130,9 +137,9 @@ static Popup CheckCloudSignInPrompt() {
 }
 
 static Popup (*const steps[])() = {
-    CheckAgreement,    CheckResults,           CheckSavedRun,      CheckPendingReward,      CheckLevelMilestone,
-    CheckOneTimeGifts, CheckDailyCounterPopup, CheckActivityPopup, CheckRecordPresentation, CheckUnlockOffer,
-    CheckRating,       CheckCloudSignInPrompt,
+    CheckAgreement,      CheckResults,      CheckLateQuestion,      CheckSavedRun,      CheckPendingReward,
+    CheckLevelMilestone, CheckOneTimeGifts, CheckDailyCounterPopup, CheckActivityPopup, CheckRecordPresentation,
+    CheckUnlockOffer,    CheckRating,       CheckCloudSignInPrompt,
 };
 
 static bool HasGearButWearsNone() {
@@ -158,6 +165,7 @@ void StartupChain::Start() {
     Analytics::LogSceneEvent("home");
     Analytics::ReportPlayerLevel(GameDataManager::GetPlayerLevel());
     Service<TrustedClock>().onSynced.Add(this, [this] { TryShowNextPopup(); });  // some wait for the day
+    EventBus::Listen(this, Events::popupWaits, [this] { TryShowNextPopup(); });
     TryShowNextPopup();
 }
 

@@ -175,16 +175,16 @@ void CloudSaveManager::UploadAtOnce() {
 }
 
 // Downloads.
-void CloudSaveManager::DownloadSave(Done done, bool signInFirst) {
+void CloudSaveManager::DownloadSave(Done done, bool signInFirst, std::function<bool()> isWanted) {
     const auto fail = [done](const char* reason) {
         Note(bool(done), reason);
         if (done) done(false);
     };
     if (IsSignedIn()) {
-        Manager().Queue([done] { StartDownload(done); });
+        Manager().Queue([=] { StartDownload(done, isWanted); });
     } else if (signInFirst) {
         SignIn(false, [=](bool success) {
-            if (success) DownloadSave(done, false);
+            if (success) DownloadSave(done, false, isWanted);
             else fail("download_sign_in_failed");
         });
     } else if (done) {
@@ -192,9 +192,10 @@ void CloudSaveManager::DownloadSave(Done done, bool signInFirst) {
     }
 }
 
-void CloudSaveManager::StartDownload(Done done) {
-    Manager().pendingLoad = [done](bool isLoaded) {
-        const std::string archive = isLoaded ? Account().GetText(archiveKey) : "";
+void CloudSaveManager::StartDownload(Done done, const std::function<bool()>& isWanted) {
+    Manager().pendingLoad = [=](bool isLoaded) {
+        const bool takesIt = isLoaded && (!isWanted || isWanted());
+        const std::string archive = takesIt ? Account().GetText(archiveKey) : "";
         const Applied applied = archive.empty() ? Applied{false, "no_cloud_copy"} : ApplyDownloadedSave(archive);
         if (!applied.success) Note(bool(done), applied.message);
         Manager().EndTransfer([=] {

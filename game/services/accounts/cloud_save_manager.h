@@ -54,7 +54,8 @@ public:
     // The copy of the game. Of two games the one that was played longer counts.
     enum class Upload { Failed, NotSignedIn, Done, CloudIsAhead };
     static void UploadSave(std::function<void(Upload)> done, bool signInFirst);
-    static void DownloadSave(Done done, bool signInFirst);
+    // Nothing is taken when the player no longer wants it by then.
+    static void DownloadSave(Done done, bool signInFirst, std::function<bool()> isWanted = {});
     static std::int64_t GetCloudPlayTime();           // seconds, of the copy as it was last seen
     static bool CanTakeCopy();                        // false when a newer Lumbrook wrote it
     static bool IsWhole(const std::string& archive);  // in any thread
@@ -105,7 +106,7 @@ private:
     static void StartTransfer();
     void EndTransfer(std::function<void()> answer);
     static void StartUpload(std::function<void(Upload)> done);
-    static void StartDownload(Done done);
+    static void StartDownload(Done done, const std::function<bool()>& isWanted);
     static void UploadAtOnce();
 
     static void KeepProgressLocally(const std::string& key, float progress);

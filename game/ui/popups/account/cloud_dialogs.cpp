@@ -3,6 +3,8 @@
 #include "game/data/tables/localization.h"
 #include "game/data/tables/number_text.h"
 #include "game/framework/app_bootstrap.h"
+#include "game/framework/event_bus.h"
+#include "game/framework/per_frame_callbacker.h"
 #include "game/services/accounts/cloud_save_manager.h"
 #include "game/services/analytics.h"
 #include "game/ui/message_popup.h"
@@ -12,24 +14,56 @@
 
 using Upload = CloudSaveManager::Upload;
 
+namespace {
+// The player waits for an answer, and can touch nothing; but a disk may never wake up, so after some seconds he plays on.
+class Wait {
+public:
+    explicit Wait(std::function<void()> giveUp) {
+        static constexpr float patience = 8;  // seconds
+        PanelManager::ShowOverlay();
+        const auto end = [wait = *this, giveUp = std::move(giveUp)] {
+            if (wait.End()) giveUp();
+        };
+        PerFrameCallbacker::AddTimer({}, end, false, patience);
+    }
+    bool End() const {  // whether he has waited until now
+        if (!std::exchange(*isOn, false)) return false;
+        PanelManager::HideOverlay();
+        return true;
+    }
+    bool IsOn() const { return *isOn; }
+
+private:
+    const std::shared_ptr<bool> isOn = std::make_shared<bool>(true);
+};
+
+struct LateQuestion {
+    int number = 0;
+    bool isOpen = false;
+};
+}  // namespace
+
 static void Report(const char* what) { Analytics::LogEvent("settings", what); }
+static void Say(const char* text) { PanelManager::ShowToast(Localization::Get(text)); }
 
 static void Ask(const std::string& question, const MessagePopup::Answer& yes, const MessagePopup::Answer& no) {
     PanelManager::PushPanel<MessagePopup>(PanelId::Message).Show(question, Texts::cloudTitle, yes, no);
 }
 
 static void OnDownloadResult(bool success) {
-    PanelManager::HideOverlay();
     Report(success ? "download_done" : "download_failed");
-    if (!success) PanelManager::ShowToast(Localization::Get(Texts::copyNotTaken));
+    if (!success) Say(Texts::copyNotTaken);
     else Ask(Localization::Get(Texts::copyTaken), {Texts::ok, Application::Quit}, {});
 }
 
 static void TakeCopy() {
     Report("conflict_download");
     PanelManager::PopPanel();
-    PanelManager::ShowOverlay();
-    CloudSaveManager::DownloadSave(OnDownloadResult, true);
+    const Wait wait([] { OnDownloadResult(false); });
+    const auto answer = [wait](bool success) {
+        if (wait.End()) OnDownloadResult(success);
+    };
+    CloudSaveManager::DownloadSave(answer, true, [wait] { return wait.IsOn(); });
 }
 
 static void StayHere() {
@@ -37,7 +71,8 @@ static void StayHere() {
     PanelManager::PopPanel();
 }
 
-static void AskWhichGame() {
+void CloudDialogs::AskWhichGame() {
+    OnDemand<LateQuestion>().isOpen = false;
     const auto played = static_cast<std::int64_t>(AppBootstrap::GetPlayTimeSeconds());
     const bool canTake = CloudSaveManager::CanTakeCopy();
     const std::string question = Localization::Fill(canTake ? Texts::conflict : Texts::newerCopy,
@@ -46,23 +81,33 @@ static void AskWhichGame() {
     Ask(question, canTake ? take : MessagePopup::Answer(), {Texts::stayHere, StayHere});
 }
 
-static void OnUploadResult(Upload result) {
-    PanelManager::HideOverlay();
-    if (result == Upload::CloudIsAhead) return AskWhichGame();
+int CloudDialogs::FindLateQuestion() {
+    const LateQuestion& question = OnDemand<LateQuestion>();
+    return question.isOpen ? question.number : 0;
+}
+
+static void AskAtHome() {
+    OnDemand<LateQuestion>() = {OnDemand<LateQuestion>().number + 1, true};
+    EventBus::Send(Events::popupWaits);
+}
+
+static void OnUploadResult(Upload result, bool hasWaited) {
+    if (result == Upload::CloudIsAhead) return hasWaited ? CloudDialogs::AskWhichGame() : AskAtHome();
     const bool isDone = result == Upload::Done;
     Report(isDone ? "upload_done" : result == Upload::NotSignedIn ? "upload_not_signed_in" : "upload_failed");
-    PanelManager::ShowToast(Localization::Get(isDone ? Texts::copied : Texts::copyFailed));
+    Say(isDone ? Texts::copied : Texts::copyFailed);
 }
 
 void CloudDialogs::KeepCopy() {
-    PanelManager::ShowOverlay();
+    const Wait wait([] { Say(Texts::copying); });
     Report("upload");
-    CloudSaveManager::UploadSave(OnUploadResult, true);
+    CloudSaveManager::UploadSave([wait](Upload result) { OnUploadResult(result, wait.End()); }, true);
 }
 
 // The question stays until he has answered it, also while he chooses.
-static void OnPlaceChosen(bool success) {
-    PanelManager::HideOverlay();
+static void OnPlaceChosen(bool success, bool hasWaited) {
+    const auto answer = [](Upload result) { OnUploadResult(result, false); };
+    if (!hasWaited) return success ? CloudSaveManager::UploadSave(answer, false) : Say(Texts::copyFailed);
     PanelManager::PopPanel();
     if (success) return CloudDialogs::KeepCopy();  // or he takes the longer game that is there already
     const std::string text = Localization::Fill(Texts::cloudPromptFailed, Localization::Get(Texts::cloudName));
@@ -71,8 +116,11 @@ static void OnPlaceChosen(bool success) {
 
 void CloudDialogs::OfferPlace() {
     const auto choose = [] {
-        PanelManager::ShowOverlay();
-        CloudSaveManager::SignIn(false, OnPlaceChosen);
+        const Wait wait([] {
+            PanelManager::PopPanel();
+            Say(Texts::copying);
+        });
+        CloudSaveManager::SignIn(false, [wait](bool success) { OnPlaceChosen(success, wait.End()); });
     };
     const std::string text = Localization::Fill(Texts::cloudPrompt, Localization::Get(Texts::cloudName));
     Ask(text, {Texts::choosePlace, choose}, {Texts::chooseLater, BasePanel::CloseTop});
@@ -80,9 +128,10 @@ void CloudDialogs::OfferPlace() {
 
 void CloudDialogs::ShowLeaderboards() {
     if (CloudSaveManager::IsSignedIn()) return CloudSaveManager::ShowLeaderboards({});
-    PanelManager::ShowOverlay();
-    CloudSaveManager::ShowLeaderboards([](bool success) {
-        PanelManager::HideOverlay();
-        if (!success) PanelManager::ShowToast(Localization::Get(Texts::loginFailed));
+    const Wait wait([] { Say(Texts::loginFailed); });
+    CloudSaveManager::SignIn(false, [wait](bool success) {
+        if (!wait.End()) return;
+        if (success) CloudSaveManager::ShowLeaderboards({});
+        else Say(Texts::loginFailed);
     });
 }

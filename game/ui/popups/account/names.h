@@ -6,7 +6,7 @@ constexpr auto syncFinished = "account_finished", syncFailed = "account_failed",
 constexpr auto loginFailed = "account_login_failed", noArchive = "account_no_archive";
 
 constexpr auto cloudTitle = "cloud_title", cloudName = "cloud_name";
-constexpr auto copied = "cloud_copied", copyFailed = "cloud_copy_failed";
+constexpr auto copying = "cloud_copying", copied = "cloud_copied", copyFailed = "cloud_copy_failed";
 constexpr auto conflict = "cloud_conflict";  // {}: how long the copy was played, and this game
 constexpr auto newerCopy = "cloud_newer";    // {}: the same
 constexpr auto takeCopy = "cloud_take", stayHere = "cloud_stay";

@@ -1,10 +1,12 @@
 #include "game/ui/popups/account/cloud_dialogs.h"
+#include "engine/scene/scene.h"
 #include "engine/side_world.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/services/accounts/cloud_save_manager.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/account/place_question.h"
+#include "game/ui/small_panels.h"
 #include "tests/test_world.h"
 
 #include <filesystem>
@@ -17,6 +19,18 @@ protected:
     void WaitForPlaces() {
         for (int i = 0; i < 500 && !SideWorld::IsOpen(); ++i) world.Run(0.02s);
         ASSERT_TRUE(SideWorld::IsOpen());
+    }
+    void ChoosePlace() {  // the first one that he is offered
+        CloudDialogs::OfferPlace();
+        world.Run(0.6s);
+        world.Click(*PanelManager::Top<MessagePopup>()->okButton);
+        WaitForPlaces();
+        world.The<PlaceQuestion>().Choose(0);
+        world.Run(3s);
+    }
+    bool IsLocked() {
+        const auto waiting = Scene::Find<WaitingPanel>();
+        return waiting && waiting->gameObject.IsActive();
     }
     std::string Toast() {
         const auto found = world.Root().FindBelow("toast");
@@ -86,14 +100,40 @@ TEST_F(CloudDialogsTest, ACopyOfANewerGameNeedsAnUpdate) {
 }
 
 TEST_F(CloudDialogsTest, APlaceGetsItsCopyAtOnce) {
-    CloudDialogs::OfferPlace();
-    world.Run(0.6s);
-    world.Click(*PanelManager::Top<MessagePopup>()->okButton);
-    WaitForPlaces();
-    world.The<PlaceQuestion>().Choose(0);
-    world.Run(3s);
+    ChoosePlace();
     EXPECT_FALSE(PanelManager::Top());
     EXPECT_TRUE(Toast().starts_with("Copied")) << Toast();
+}
+
+// Its disk answers when the player has long been playing on.
+TEST_F(CloudDialogsTest, NobodyWaitsForAFolderThatSleeps) {
+    PerFrameCallbacker::AddPlayTime(5000);
+    ChoosePlace();
+    auto& account = Brindlekit::PlayerAccount::Instance();
+    const auto wakeUp = std::exchange(account.onCloudLoaded, {});
+    const auto answerLate = [&] {
+        EXPECT_TRUE(IsLocked());
+        world.Run(9s);
+        EXPECT_FALSE(IsLocked());
+        EXPECT_FALSE(PanelManager::Top());
+        wakeUp(true);
+        world.Run(2.5s);
+        EXPECT_FALSE(PanelManager::Top());
+    };
+    CloudDialogs::KeepCopy();
+    answerLate();
+    EXPECT_TRUE(Toast().starts_with("Copied")) << Toast();
+
+    PerFrameCallbacker::AddPlayTime(-4000);
+    CloudDialogs::KeepCopy();
+    answerLate();
+    SaveStore::Save("first_run_begun", true);
+    Service<Scene>().Load("scenes/home.json");
+    world.Run(1s);
+    ASSERT_TRUE(PanelManager::Top<MessagePopup>()) << "nobody asks which game to take";
+    world.Click(*PanelManager::Top<MessagePopup>()->okButton);
+    answerLate();
+    EXPECT_TRUE(SaveStore::IsSavingEnabled()) << "a game was taken while another one was played";
 }
 
 TEST_F(CloudDialogsTest, WhoeverWantsNoPlaceHearsSoAndPlaysOn) {
