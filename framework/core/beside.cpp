@@ -16,6 +16,7 @@ struct Beside::Work {
     std::deque<Job> jobs;
     std::deque<std::function<void()>> results;
     bool running = false, ending = false;
+    bool isStuck = false;  // somebody has waited for it in vain
 
     void Run() {
         std::unique_lock lock(mutex);
@@ -40,9 +41,10 @@ struct Beside::Work {
 Beside::Beside(bool threads) : work(std::make_shared<Work>(threads)) {}
 
 void Beside::Finish() {
+    static constexpr std::chrono::seconds patience(2);
     std::unique_lock lock(work->mutex);
     work->ending = true;
-    work->changed.wait_for(lock, std::chrono::seconds(2), [this] { return !work->running; });
+    if (!work->isStuck) work->isStuck = !work->changed.wait_for(lock, patience, [this] { return !work->running; });
     work->jobs.clear();
     work->results.clear();
 }
