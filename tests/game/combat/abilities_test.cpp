@@ -149,15 +149,15 @@ TEST(Abilities, RentedSkillsEndAndTakeBackWhatTheyGave) {
     PlayerController& hero = world.hero;
     hero.stats.ComputeBaseStats();
     LevelController& run = LevelController::get_Instance();
-    const int attack = hero.attack.current;
+    const int attack = hero.attack.current, rented = 2 * DataTable<SkillRow>::Need(2008).amount;
     run.level = 40;
     PlayerSkillSet::Add(2008);
-    EXPECT_EQ(hero.attack.current, attack + 12);
+    EXPECT_EQ(hero.attack.current, attack + rented);
     run.level = 60;
     PlayerSkillSet::Add(2008);  // only lasts longer
-    EXPECT_EQ(hero.attack.current, attack + 12);
+    EXPECT_EQ(hero.attack.current, attack + rented);
     for (int room = 0; room < 39; ++room) PlayerSkillSet::TickTimedSkills();
-    EXPECT_EQ(hero.attack.current, attack + 12);
+    EXPECT_EQ(hero.attack.current, attack + rented);
     PlayerSkillSet::TickTimedSkills();
     EXPECT_EQ(hero.attack.current, attack);
     EXPECT_FALSE(PlayerSkillSet::Has(2008));
