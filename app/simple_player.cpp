@@ -98,9 +98,11 @@ void SimplePlayer::Move() {
 }
 
 // What a walk readies, as the gauge above him shows, strikes many at once. So in a crowd it is worth more than the attacks
-// that he misses meanwhile. The lamplighter's strikes only one.
+// that he misses meanwhile. The lamplighter's strikes only one, and the stargazer's shield nobody.
 bool SimplePlayer::WalkEarns() {
     const PlayerController& hero = Hero();
+    const auto strikes = [](const auto& element) { return element.second.kind != EffectKind::Shield; };
+    if (hero.heroKind == HeroId::Stargazer && std::ranges::none_of(hero.attacks.skillEffects, strikes)) return false;
     if (!hero.HasTarget() || hero.heroKind == HeroId::Lamplighter || !hero.hpBar->timerObject->IsActive()) return false;
     const float left = (1 - hero.hpBar->timerFill->fillAmount) * hero.attacks.specialCooldownBase;
     return left < hero.actionInterval * static_cast<float>(EntityList::get_Instance().units.size());

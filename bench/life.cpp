@@ -25,8 +25,8 @@
 #include <set>
 
 // A player's life with today's tables: whole runs, some each day, and between them he claims, buys, merges and raises what
-// a sensible person would. Prints what he has after each day, and at last how many tries each chapter took, so the lives
-// with two tables can be laid side by side.
+// a sensible person would. Prints what he has after each day, and at last how many tries each chapter took until it was
+// won, so the lives with two tables can be laid side by side.
 //     life              30 days with five runs each, some minutes
 //     life 7 2 3        a week with two runs a day, and other luck
 //     life 7 5 1 4      with the fourth hero
@@ -125,7 +125,8 @@ void Life::PlayRun(const RunChoice& choice) {
     secondsPlayed += seconds;
 
     Tries& these = tries[{choice.mode, choice.chapter}];
-    ++these.count, ++these.inVain, these.seconds += seconds;
+    if (these.wonOn == 0) ++these.count, these.seconds += seconds;
+    ++these.inVain;
     if (!result.isWon) return;
     if (these.wonOn == 0) these.wonOn = day;
     for (auto& [chapter, each] : tries) each.inVain = 0;
