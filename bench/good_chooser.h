@@ -3,6 +3,7 @@
 #include "app/simple_player.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/heroes/abilities.h"
 #include "game/run/level_controller.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/skill_choice_panel.h"
@@ -34,22 +35,12 @@ private:
         const std::vector<int>& ids = Hero().experience.cards;
         const bool areAbilities = panel.kind == SkillChoicePanel::Kind::Ability;
         if (panel.canChoose)
-            panel.OnChoicePicked(areAbilities ? static_cast<int>(std::ranges::min_element(ids, {}, Rank) - ids.begin())
+            panel.OnChoicePicked(areAbilities ? static_cast<int>(std::ranges::max_element(ids, {}, Worth) - ids.begin())
                                               : 0);
     }
 
-    // The best first. What saves most of the time of a fight is liked, and what saves none is not: see abilities.cpp and
-    // worth.cpp. Each further step of a sign saves a fifth.
-    static int Rank(int ability) {
-        static constexpr int liked[] = {5012, 2012, 4004, 2013, 2005, 4031, 3031, 3005, 2004, 3007, 2002, 2017, 4007,
-                                        2020, 1018, 2007, 5008, 2,    4034, 2015, 5013, 4012, 4013, 4014, 4017, 4018,
-                                        4019, 4022, 4023, 4024, 4027, 4028, 4029, 4011, 4016, 4021, 4026, 5007, 3003,
-                                        3004, 3006, 3017, 1004, 9,    3,    1021, 1,    5014, 1005, 2003, 3001, 2011,
-                                        2014, 4001, 6,    4003, 5006, 3011, 2019, 4002, 4006, 4008, 2010, 11};
-        static constexpr int disliked[] = {18, 20, 1001, 1012, 2006, 2008, 4005, 4035, 5016, 5021, 5022};
-        if (std::ranges::count(disliked, ability) > 0) return static_cast<int>(std::size(liked)) + 1;
-        return static_cast<int>(std::ranges::find(liked, ability) - std::begin(liked));
-    }
+    // What saves most of the time of a fight, by abilities.cpp and worth.cpp. Each further step of a sign saves a fifth.
+    static int Worth(int ability) { return DataTable<AbilityRow>::Need(ability).worth; }
 
     static void GetUp(RevivePanel& panel) {
         const int room = LevelController::get_Instance().level;

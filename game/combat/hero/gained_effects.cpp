@@ -1,3 +1,4 @@
+#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/base/rounding.h"
 #include "engine/physics/physics.h"
@@ -13,7 +14,8 @@
 
 #include <fmt/format.h>
 
-// What each ability and each skill does. Those that stand in neither list are asked for by whoever heeds them: see names.h.
+// What each ability and each skill does. An ability that only adds its number says so in its row. Others that stand in
+// neither list are asked for by whoever heeds them: see names.h.
 
 namespace {
 struct OwnedAbility {
@@ -83,47 +85,17 @@ static void Pierce(const OwnedAbility& gain) { gain.hero.shooting.penetration = 
 
 using AbilityEffect = std::function<void(const OwnedAbility&)>;
 static std::map<int, AbilityEffect> ListAbilities() {
-    constexpr auto value = &AbilityRow::value;
-    constexpr auto whole = &AbilityRow::intValue;
-    constexpr float seconds = 0.001f;
     std::map<int, AbilityEffect> effects = {
         // For everybody.
-        {1, Add(&Items::maxHpFactor, value)},
         {2, AddAttack(&Items::attackFlat)},
-        {3, Add(&Items::critChanceBonus, value)},
-        {4, Add(&Items::healBonus, value)},
-        {5, Add(&Items::expFactorBonus, value)},
-        {6, Add(&Items::attackIntervalCut, whole, seconds)},
-        {9, Add(&Items::stat24Bonus, value)},
-        {12, Add(&Items::bonus12, whole)},
-        {18, Add(&Items::roomFactor, value)},
-        {20, Add(&Items::gemDropChance, value)},
-        {21, Add(&Items::bonus21, whole)},
-        {22, Add(&Items::bonus22, whole)},
-        {23, Add(&Items::bonusDamageFlat, whole)},
-        {101, Add(&Items::maxHpFlat, whole)},
-        {102, Add(&Items::attackFlat, whole)},
-        {508, Add(&Items::maxHpFactor, value)},
         {509, AddAttack(&Items::attackFlat)},
-        {510, Add(&Items::attackIntervalCut, whole, seconds)},
-        {511, Add(&Items::damageReductionBonus, value)},
-        {512, Add(&Items::healBonus, value)},
-        {513, Add(&Items::critChanceBonus, value)},
-        {514, Add(&Items::stat24Bonus, value)},
 
         // The squire.
-        {1005, Add(&Items::bonus1005, whole)},
-        {1010, Add(&Items::damageReductionBonus, value)},
-        {1012, Add(&Items::attackRangeBonus, whole)},
         {1013, [](const OwnedAbility& gain) { ++gain.sum.stackCount1013; }},
-        {1015, Add(&Items::reflectBonus, value)},
-        {1017, Add(&Items::dodgeBonus, value)},
         {1020, AddAttack(&Items::bonus1020)},
         {1021, AddAttack(&Items::bonus1021)},
 
         // The lamplighter.
-        {2001, Add(&Items::projectileBonusA, whole)},
-        {2002, Add(&Items::projectileBonusB, whole)},
         {2003, Pierce},
         {2004, MoreShots(&Items::count2004)},
         {2005, MoreShots(&Items::frontShots)},
@@ -135,13 +107,11 @@ static std::map<int, AbilityEffect> ListAbilities() {
         {2011, Carry(StatusId::Frost)},
         {2012, Carry(StatusId::Lightning)},
         {2014, SpecialAfter(2)},
-        {2015, Add(&Items::attackFactorBonus, value)},
         {2017,
          [](const OwnedAbility& gain) {
              gain.sum.attackIntervalCut -= 0.1f;
              gain.hero.stats.minAttackInterval = gain.row.value;
          }},
-        {2018, Add(&Items::bonus2018, whole)},
 
         // The smith.
         {3001,
@@ -156,12 +126,8 @@ static std::map<int, AbilityEffect> ListAbilities() {
              gain.hero.targeting.targetLast = true;
          }},
         {3007, MoreShots(&Items::count3007)},
-        {3008, Add(&Items::bonus3008, value)},
-        {3009, Add(&Items::volleyBonus, value)},
-        {3010, Add(&Items::critMultiplierBonus, value)},
         {3011, Scale},
         {3013, SpecialAfter(3)},
-        {3014, Add(&Items::bonus2018, whole)},
         {3028, SometimesThrow({.kind = EffectKind::Stun, .duration = 1})},
         {3029, SometimesThrow({.kind = EffectKind::Confuse, .duration = 1})},
         {3030, SometimesThrow({.kind = EffectKind::Slow, .duration = 2})},
@@ -180,7 +146,6 @@ static std::map<int, AbilityEffect> ListAbilities() {
          }},
         {4006, Pierce},
         {4007, MoreShots(&Items::count2004)},
-        {4009, Add(&Items::volleyBonus, value)},
         {4030,
          [](const OwnedAbility& gain) {
              gain.hero.attacks.specialCooldownBase -= gain.row.intValue / 1000.0f;
@@ -207,7 +172,6 @@ static std::map<int, AbilityEffect> ListAbilities() {
         // The jester.
         {5007, [](const OwnedAbility& gain) { gain.hero.charge.gainFactor += gain.row.value; }},
         {5009, [](const OwnedAbility& gain) { gain.hero.charge.drainScale *= 1 - gain.row.value; }},
-        {5012, Add(&Items::bonusDamageFlat, whole)},
         {5013, [](const OwnedAbility& gain) { gain.hero.stats.heavyScale += gain.row.value; }},
         {5014, [](const OwnedAbility& gain) { gain.hero.stats.lightScale += gain.row.value; }},
         {5023, [](const OwnedAbility& gain) { gain.hero.charge.burstDrainFactor -= gain.row.value; }},
@@ -321,6 +285,16 @@ static void Forget(PlayerController& hero) {
     hero.charge.gainFactor = hero.charge.burstDrainFactor = hero.charge.drainScale = 1;
 }
 
+static void AddNumber(const AbilityRow& row, ItemBonuses& sums) {
+    void* owner = &sums;
+    const Type::Field* sum = TypeOf<ItemBonuses>().FindField(owner, row.adds);
+    if (!sum) return Log(fmt::format("tables/abilities.json: {}.adds: there is no {}", row.id, row.adds));
+    Value now;
+    sum->kind->copy(sum->find(owner), now);
+    if (now.Get<std::int64_t>()) *static_cast<int*>(sum->find(owner)) += row.intValue;
+    else *static_cast<float*>(sum->find(owner)) += row.value + row.intValue / 1000.0f;
+}
+
 void HeroStats::GatherGains() {
     static const std::map<int, AbilityEffect> abilities = ListAbilities();
     static const std::map<int, SkillEffect> skills = ListSkills();
@@ -331,9 +305,12 @@ void HeroStats::GatherGains() {
     for (const auto& [id, owned] : std::map(items.counts.begin(), items.counts.end())) {
         const AbilityRow* row = DataTable<AbilityRow>::Get(id);
         const auto effect = abilities.find(id);
-        if (!row || effect == abilities.end()) continue;
+        if (!row) continue;
         const int times = row->kind == AbilityRow::RoomReward ? 1 : owned.count;
-        for (int i = 0; i < times; ++i) effect->second({*row, owned, items, hero});
+        for (int i = 0; i < times; ++i) {
+            if (!row->adds.empty()) AddNumber(*row, items);
+            if (effect != abilities.end()) effect->second({*row, owned, items, hero});
+        }
     }
     items.critChanceBonus = std::min(items.critChanceBonus, 0.5f);
 

@@ -9,6 +9,8 @@ struct AbilityRow : ConfigRow {
     std::string group;                            // its family: who has one of it finds the others more often
     int intValue = 0;                             // whole numbers, and milliseconds
     float value = 0;                              // shares and seconds; in thousandths in the table
+    std::string adds;                             // the one of ItemBonuses that grows by its number
+    int worth = 0;                                // to the players of the benches, who take the highest
     float hpFactor = 15;                          // share of the full health that it costs; in hundredths in the table
     std::vector<int> needs;                       // ids; whoever has one of them can get it; none: everybody can
     std::vector<int> excludes;                    // ids that nobody gets any more who has this one
