@@ -155,8 +155,8 @@ TEST_F(ShopTest, GemsBecomeCoinsDiceAndEnergy) {
     HaveGems(50 + 25 + 100 + 149);
     EXPECT_TRUE(ExchangeGems(1));
     EXPECT_TRUE(ExchangeGems(4));
-    EXPECT_EQ(GameDataManager::GetCoins(), 1000);
-    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::Die), 5);
+    EXPECT_EQ(GameDataManager::GetCoins(), 2500);
+    EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::Die), 50);
     const RefillRow &paid = DataTable<RefillRow>::Need(1), &video = DataTable<RefillRow>::Need(2);
     const int energy = GameDataManager::GetEnergy().get_Value();
     EXPECT_TRUE(RefillEnergy(paid));

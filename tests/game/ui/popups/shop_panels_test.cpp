@@ -137,7 +137,7 @@ TEST_F(ShopPanels, GemsAreSwappedAfterAQuestion) {
     ASSERT_TRUE(PanelManager::Top<ShopItemView>());
     EXPECT_EQ(GameDataManager::GetGems(), 60);
     Press("Swap");
-    EXPECT_EQ(GameDataManager::GetCoins(), 1000);
+    EXPECT_EQ(GameDataManager::GetCoins(), 2500);
     EXPECT_TRUE(PanelManager::Top<ModeTabsView>());
     Press("Cards/0/Buy");  // there are only ten gems left
     EXPECT_EQ(PanelManager::Top<ModeTabsView>()->page, 1);
