@@ -4,6 +4,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/item_ids.h"
+#include "game/progress/prices.h"
 #include "game/progress/reward_grant.h"
 
 #include <algorithm>
@@ -88,7 +89,8 @@ Rewards Gathering::Unpack(int place) {
 
 int Gathering::CallBackPrice(int place) {
     const TimedSlotRecord* slot = Get(place);
-    return slot && slot->state == TimedSlotRecord::Running ? TimeOf(*slot).RemainingSeconds() / 60 * 2 : 0;
+    if (!slot || slot->state != TimedSlotRecord::Running) return 0;
+    return GetPrice(Prices::callBack, TimeOf(*slot).RemainingSeconds() / 60);
 }
 
 bool Gathering::CallBack(int place) {

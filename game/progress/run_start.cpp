@@ -6,12 +6,11 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/hero_tracks.h"
 #include "game/progress/item_ids.h"
+#include "game/progress/prices.h"
 #include "game/progress/reward_grant.h"
 #include "game/progress/tasks.h"
 #include "game/run/game_root.h"
 #include "game/services/analytics.h"
-
-#include <algorithm>
 
 static constexpr auto endlessForGems = "endless_for_gems";             // runs of today
 static constexpr auto endlessIntroductions = "endless_introductions";  // begun today
@@ -33,10 +32,11 @@ bool CanFreeReplay(GameMode mode, int chapter) {
 
 RunPrice GetRunPrice(const RunChoice& choice) {
     if (choice.isReplay && CanFreeReplay(choice.mode, choice.chapter)) return {};
-    if (choice.mode != GameMode::Endless) return {ItemIds::Energy, choice.mode == GameMode::Adventure ? 5 : 10};
+    if (choice.mode != GameMode::Endless)
+        return {ItemIds::Energy, GetPrice(choice.mode == GameMode::Adventure ? Prices::run : Prices::hardRun)};
     if (DayCounterKeys::GetToday(Counter::LevelStartsMode1) == 0) return {};
     if (GameDataManager::GetItemCount(ItemIds::Ticket) > 0) return {ItemIds::Ticket, 1};
-    return {ItemIds::Gems, std::min(50 * CounterStore::Get(endlessForGems) + 50, 200)};
+    return {ItemIds::Gems, GetPrice(Prices::endlessRun, CounterStore::Get(endlessForGems))};
 }
 
 static bool Pay(const RunPrice& price) {

@@ -5,6 +5,7 @@
 #include "game/progress/heroes/abilities.h"
 #include "game/progress/heroes/hero_numbers.h"
 #include "game/progress/item_ids.h"
+#include "game/progress/prices.h"
 #include "game/progress/reward_grant.h"
 #include "game/progress/tasks.h"
 #include "game/run/game_root.h"
@@ -29,6 +30,16 @@ protected:
 
     TestWorld world;
 };
+}
+
+TEST_F(WealthTest, PricesGrowInSteps) {
+    const struct {
+        const char* what;
+        int amount, price;
+    } cases[] = {{Prices::endlessRevival, 49, 30}, {Prices::endlessRevival, 149, 36}, {Prices::endlessRun, 2, 150},
+                 {Prices::endlessRun, 9, 200},     {Prices::jumpForGems, 225, 10},    {Prices::callBack, 28, 56}};
+    for (const auto& each : cases) EXPECT_EQ(GetPrice(each.what, each.amount), each.price) << each.what;
+    EXPECT_THROW(GetPrice("nothing"), std::out_of_range);
 }
 
 TEST_F(WealthTest, RefusesWhatCannotBePaid) {

@@ -1,5 +1,6 @@
 #include "game/ui/popups/run/chest_event_panel.h"
 #include "game/combat/units/names.h"
+#include "game/progress/prices.h"
 #include "game/save/save_store.h"
 #include "game/ui/popups/run/names.h"
 #include "game/ui/popups/shop/shortage.h"
@@ -19,9 +20,8 @@ void ChestEventPanel::Offer() {
 }
 
 void ChestEventPanel::Refresh() {
-    constexpr int gems = 10;
     free = isSkill ? WayToFree(SaveKeys::freeSkillTaken) : FreeWay::Always;
-    price = Price::Of(ItemIds::Gems, gems);
+    price = Price::Of(ItemIds::Gems, GetPrice(Prices::stranger));
 }
 
 void ChestEventPanel::Pick() {

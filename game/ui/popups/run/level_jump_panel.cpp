@@ -1,6 +1,7 @@
 #include "game/ui/popups/run/level_jump_panel.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/prices.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
@@ -14,8 +15,8 @@ void LevelJumpPanel::OnEnter() {
     const int best = GameDataManager::get_Instance().bestValues.Value()[Hero().heroKind];
     coinRoom = best >= 50 ? best / 2 : 0;
     gemRoom = best >= 100 ? best * 9 / 10 : 0;
-    coins = (2 * coinRoom - coinRoom % 50) * 5 + 500;
-    gems = gemRoom / 50 * 2 + 2;
+    coins = GetPrice(Prices::jumpForCoins, 2 * coinRoom - coinRoom % 50);  // whole stretches count twice
+    gems = GetPrice(Prices::jumpForGems, gemRoom);
 }
 
 void LevelJumpPanel::OnExit() {

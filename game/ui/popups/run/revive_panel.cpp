@@ -7,6 +7,7 @@
 #include "game/data/player/counter_store.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/prices.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/services/analytics.h"
@@ -18,13 +19,15 @@
 #include "game/ui/popups/shop/shop_panel.h"
 #include "game/ui/screen_input_blocker.h"
 
-// It grows with the rooms of endless play.
+#include <algorithm>
+
 static int CostInGems() {
     const LevelController& run = LevelController::get_Instance();
-    return 30 + (run.mode == GameMode::Endless ? run.level / 50 * 3 : 0);
+    return run.mode == GameMode::Endless ? GetPrice(Prices::endlessRevival, run.level) : GetPrice(Prices::revival);
 }
 
-static int CostInWicks() { return (CostInGems() - 1) / 30 + 1; }
+// Each stands for a usual revival.
+static int CostInWicks() { return (CostInGems() - 1) / std::max(GetPrice(Prices::revival), 1) + 1; }
 
 // Every other time, and three times a day.
 static bool DrawVideoOffer() {

@@ -3,6 +3,7 @@
 #include "engine/base/rounding.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/core/sound_manager.h"
+#include "game/progress/prices.h"
 #include "game/run/level_controller.h"
 #include "game/save/save_store.h"
 #include "game/ui/popups/rewards/names.h"
@@ -23,9 +24,8 @@ void RewardDoublePanel::Offer() {
 }
 
 void RewardDoublePanel::Refresh() {
-    constexpr int gems = 15;
     free = WayToFree(SaveKeys::chestDoubled);
-    price = Price::Of(ItemIds::Gems, gems);
+    price = Price::Of(ItemIds::Gems, GetPrice(Prices::doubleChest));
 }
 
 void RewardDoublePanel::DoubleForGems() {

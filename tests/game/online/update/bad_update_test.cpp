@@ -1,6 +1,7 @@
 #include "app/simple_player.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/data/program/resource_version.h"
+#include "game/progress/game_data_manager.h"
 #include "game/progress/run_start.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
@@ -47,6 +48,7 @@ void Install(const Damage& damage) {
 }
 
 void PlayARun(TestWorld& world) {
+    GameDataManager::AddRegenResource(99, true);  // it may have become dear
     EXPECT_EQ(BuyRun({}), RunAnswer::Started);
     GameRoot::get_Instance().SwitchStage(1);
     SimplePlayer player(world);
