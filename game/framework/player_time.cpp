@@ -14,11 +14,13 @@ void PlayerTime::DropDamage(std::int64_t date) {
 }
 
 void PlayerTime::Follow(std::int64_t date) {
+    constexpr std::int64_t firstDate = 1'767'225'600'000;  // 2026-01-01: the game is no older
     DropDamage(date);
+    const std::int64_t known = latest > 0 ? latest.Value() : firstDate;
     const auto reaches = [date](std::int64_t moment) { return date >= moment - dayMs; };
     int days = daysBehind;
-    if (reaches(latest) || (IsLeapDoubtful() && reaches(leapFrom))) days = 0;
-    else if (At(date) < latest - dayMs) days = static_cast<int>((latest - date + dayMs - 1) / dayMs);
+    if (reaches(known) || (IsLeapDoubtful() && reaches(leapFrom))) days = 0;
+    else if (At(date) < known - dayMs) days = static_cast<int>((known - date + dayMs - 1) / dayMs);
     if (days == daysBehind) return;
     const bool wasRight = daysBehind == 0;
     daysBehind = days;

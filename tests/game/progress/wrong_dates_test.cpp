@@ -164,3 +164,16 @@ TEST(WrongDates, HaveAGiftForEachDayOnWhichHePlays) {
         EXPECT_EQ(gifts, expected) << testing::PrintToString(days);
     }
 }
+
+TEST(WrongDates, LeaveANewPlayerHisCard) {
+    TestWorld world;
+    Service<Clock>().date = 1000;  // the machine's battery is empty
+    world.Restart();
+    world.Run(0.1s);
+    GameDataManager::AddGems(10'000, false);
+    ActivityCalendar::Buy();
+    Service<Clock>().date = Clock().date + 400 * day;
+    Service<Application>().onPause.Send(false);
+    world.Run(0.1s);
+    EXPECT_EQ(ActivityCalendar::RemainingDays(), 30);
+}
