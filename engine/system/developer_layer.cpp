@@ -16,6 +16,7 @@ static bool Takes(const SDL_Event& event) {
     const ImGuiIO& io = ImGui::GetIO();
     switch (event.type) {
         case SDL_MOUSEMOTION:
+        case SDL_MOUSEWHEEL:
         case SDL_MOUSEBUTTONDOWN: return io.WantCaptureMouse;  // the game hears in any case that a finger is gone
         case SDL_KEYDOWN: return io.WantTextInput;
         default: return false;

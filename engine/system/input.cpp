@@ -19,5 +19,6 @@ void Input::LetGo() {
 
 void Input::EndFrame() {
     touchBegan = touchEnded = false;
+    wheel = {0, 0};
     pressed.clear();
 }

@@ -60,6 +60,7 @@ public:
     Vec2 Room() const;    // how far it can
     void SetOffset(Vec2 offset);
     void GlideTo(Vec2 offset);
+    bool Roll(Vec2 wheel);  // by a mouse wheel, as Input has it; false: this is no list that can move
     void Stop();
     Vec2 NormalizedPosition() const;  // (0, 0): the content's lower left shows
 
@@ -136,6 +137,7 @@ private:
     void Begin(Vec2 place);
     void End(Vec2 place);
     bool IsMeant(const Button& touched, Vec2 place) const;
+    void Roll(Vec2 wheel) const;
     void Tell(void (TouchHandler::*event)(const Touch&), Vec2 place);
 
     Ref<GameObject> selected;

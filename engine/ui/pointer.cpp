@@ -28,6 +28,12 @@ void Pointer::Update() {
         Service<Interface>().hovered = below ? below->GetInParents<Button>() : nullptr;
     }
     last = input.position;
+    if (input.wheel != Vec2(0)) Roll(input.wheel);
+}
+
+void Pointer::Roll(Vec2 wheel) const {
+    for (auto each = FindTouched(last); each; each = each->Parent())
+        if (const auto list = each->Get<ScrollView>(); list && list->Roll(wheel)) return;
 }
 
 bool Pointer::IsMeant(const Button& touched, Vec2 place) const {

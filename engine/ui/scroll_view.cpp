@@ -51,6 +51,15 @@ void ScrollView::GlideTo(Vec2 offset) {
     goal = glm::clamp(offset, Vec2(0), Room());
 }
 
+bool ScrollView::Roll(Vec2 wheel) {
+    constexpr float notch = 120;  // canvas units
+    if (!content || snap > 0 || Room() == Vec2(0)) return false;
+    if (hold != Hold::None) return true;
+    const Vec2 way = vertical ? Vec2(wheel.x, -wheel.y) : Vec2(wheel.x - wheel.y, 0);  // most mice have one wheel
+    GlideTo(goal.value_or(Offset()) + way * notch);
+    return true;
+}
+
 int ScrollView::Page() const {
     const Vec2 place = goal.value_or(Offset());
     return snap > 0 ? static_cast<int>(std::lround((horizontal ? place.x : place.y) / snap)) : 0;

@@ -1,6 +1,7 @@
 #include "engine/base/assets.h"
 #include "engine/base/utf8.h"
 #include "engine/picture/glyphs.h"
+#include "engine/system/input.h"
 #include "engine/ui/controls.h"
 #include "tests/test_world.h"
 
@@ -259,6 +260,12 @@ TEST_F(UiTest, AScrollViewFollowsTheFingerAndComesToRest) {
     EXPECT_NEAR(view.NormalizedPosition().y, 1 - 100 / 332.0f, 0.05f);
     world.Play("press 360 500; drag 360 1100 0.1; release; run 3");
     EXPECT_EQ(view.NormalizedPosition().y, 0);  // thrown beyond its end, and back
+    Service<Input>().position = {360, 640};
+    for (const auto& [notches, place] : {std::pair(1, 120 / 332.0f), {9, 1.0f}, {-1, 1 - 120 / 332.0f}}) {
+        Service<Input>().wheel.y = static_cast<float>(notches);
+        world.Run(1s);
+        EXPECT_NEAR(view.NormalizedPosition().y, place, 0.01f);
+    }
 }
 
 TEST_F(UiTest, AScrollViewPassesOnWhatItCannotUse) {
