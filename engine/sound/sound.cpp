@@ -72,22 +72,41 @@ private:
 
 Sound::Sound(bool silent) {
     if (silent) return;
+    Open();
+    if (device) nextLook = 0;
+    else Log("there is no sound device, so the game is silent");
+}
+
+Sound::~Sound() { Close(); }
+
+void Sound::Open() {
     device = alcOpenDevice(nullptr);
-    if (!device) {
-        Log("there is no sound device, so the game is silent");
-        return;
-    }
+    if (!device) return;
     constexpr ALCint attributes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};  // a crowd of sounds never clips
     context = alcCreateContext(static_cast<ALCdevice*>(device), attributes);
     alcMakeContextCurrent(static_cast<ALCcontext*>(context));
 }
 
-Sound::~Sound() {
+void Sound::Close() {
     if (!device) return;
     for (const auto& [name, clip] : clips) alDeleteBuffers(1, &clip.buffer);
+    clips.clear();
     alcMakeContextCurrent(nullptr);
     alcDestroyContext(static_cast<ALCcontext*>(context));
-    alcCloseDevice(static_cast<ALCdevice*>(device));
+    alcCloseDevice(static_cast<ALCdevice*>(std::exchange(device, nullptr)));
+}
+
+void Sound::Update() {
+    constexpr double interval = 2;
+    const double now = Service<Clock>().sinceBoot;
+    if (!nextLook || now < *nextLook) return;
+    nextLook = now + interval;
+    ALCint isThere = ALC_FALSE;
+    if (device) alcGetIntegerv(static_cast<ALCdevice*>(device), ALC_CONNECTED, 1, &isThere);
+    if (isThere) return;
+    onLoss.Send();
+    Close();
+    Open();
 }
 
 const Sound::Clip& Sound::Load(const std::string& name) {
@@ -121,14 +140,26 @@ void AudioSource::Begin(const std::string& name, bool oneShot, float share) {
     const Sound::Clip& clip = Service<Sound>().Load(name);
     if (clip.length == 0) return;
     Service<Sound>().onPlay.Send(name);
-    Voice& voice = voices.emplace_back(oneShot, share, clip.length);
-    if (Service<Sound>().device) alGenSources(1, &voice.id);
+    Connect(voices.emplace_back(oneShot, share, clip.length), name);
+}
+
+void AudioSource::Connect(Voice& voice, const std::string& name) const {
+    if (!Service<Sound>().device) return;
+    const Sound::Clip& clip = Service<Sound>().Load(name);
+    alGenSources(1, &voice.id);
     if (!voice.id) return;  // the device has no more of them
     alSourcei(voice.id, AL_SOURCE_RELATIVE, AL_TRUE);
     if (clip.buffer) alSourcei(voice.id, AL_BUFFER, static_cast<ALint>(clip.buffer));
     else voice.stream = std::make_shared<Stream>(name);
     PassOn(voice);
     if (clip.buffer) alSourcePlay(voice.id);
+}
+
+void AudioSource::Disconnect(Voice& voice) {
+    if (voice.stream) voice.stream->Empty(voice.id);
+    if (voice.id) alDeleteSources(1, &voice.id);
+    voice.stream = nullptr;
+    voice.id = 0;
 }
 
 void AudioSource::PassOn(const Voice& voice) const {
@@ -142,12 +173,9 @@ void AudioSource::PassOn(const Voice& voice) const {
 }
 
 void AudioSource::End(bool (*which)(const Voice& voice)) {
-    std::erase_if(voices, [&](const Voice& each) {
-        if (!which(each)) return false;
-        if (each.stream) each.stream->Empty(each.id);
-        if (each.id) alDeleteSources(1, &each.id);
-        return true;
-    });
+    for (Voice& each : voices)
+        if (which(each)) Disconnect(each);
+    std::erase_if(voices, which);
 }
 
 void AudioSource::Play() {
@@ -174,11 +202,18 @@ bool AudioSource::IsPlaying() const { return !voices.empty(); }
 
 float AudioSource::TimeLeft() const { return voices.empty() ? 0 : voices.back().left; }
 
+void AudioSource::Awake() {
+    Service<Sound>().onLoss.Add(this, [this] {
+        for (Voice& each : voices) Disconnect(each);
+    });
+}
+
 void AudioSource::Update() {
     const float seconds = Service<Clock>().unscaledDelta;
     for (Voice& each : voices) {
         if (each.oneShot || !loop) each.left -= seconds * pitch;
         if (each.growth != 0) each.volume = std::clamp(each.volume + each.growth * seconds, 0.0f, 1.0f);
+        if (!each.id && loop && !each.oneShot && each.growth >= 0) Connect(each, clip);  // the device was lost
         PassOn(each);
     }
     End([](const Voice& voice) { return voice.left <= 0 || (voice.growth < 0 && voice.volume == 0); });

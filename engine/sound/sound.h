@@ -22,6 +22,7 @@ public:
     float TimeLeft() const;  // seconds of the clip that began last; a loop never gets shorter
     void PlayOneShot(const std::string& clip, float volume = 1);  // beside whatever this source plays
 
+    void Awake() override;
     void Update() override;  // passes on changed values
     void OnDisable() override;
 
@@ -36,6 +37,8 @@ private:
         std::shared_ptr<Stream> stream = nullptr;  // of a long clip
     };
     void Begin(const std::string& name, bool oneShot, float share);
+    void Connect(Voice& voice, const std::string& name) const;  // to the device, if there is one
+    static void Disconnect(Voice& voice);
     void PassOn(const Voice& voice) const;  // to the device
     void End(bool (*which)(const Voice& voice));
     std::vector<Voice> voices;
@@ -49,8 +52,10 @@ public:
 
     static float Length(const std::string& clip);  // seconds; 0 when there is no such clip
     void SetPaused(bool paused);                   // while the window is minimised
+    void Update();                                 // part of a frame: opens the device anew after it has failed
 
     Signal<const std::string&> onPlay;  // a clip starts
+    Signal<> onLoss;                    // the device has failed, and is about to be closed
 
 private:
     friend class AudioSource;
@@ -59,8 +64,11 @@ private:
         unsigned buffer = 0;  // of the device; none for a long one
     };
     const Clip& Load(const std::string& name);
+    void Open();
+    void Close();
 
     std::map<std::string, Clip> clips;
     void* device = nullptr;  // null: silent
     void* context = nullptr;
+    std::optional<double> nextLook;  // at the device, by Clock::sinceBoot; none: it never had one
 };

@@ -3,22 +3,28 @@
 #include "tests/test_world.h"
 
 #include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+#include <dlfcn.h>
 
 #include <cstdlib>
 #include <filesystem>
 
 namespace {
-// With and without a device a source does the same. The one here throws away what it plays.
+// Its device throws away what it plays.
+struct LoudWorld : TestWorld {
+    explicit LoudWorld(bool hasDevice = true) {
+        setenv("ALSOFT_DRIVERS", "null", 1);
+        if (hasDevice) game->services.Add<Sound>(false);
+    }
+};
+
+// With and without a device a source does the same.
 class SoundTest : public testing::TestWithParam<bool> {
 protected:
-    SoundTest() {
-        setenv("ALSOFT_DRIVERS", "null", 1);
-        if (GetParam()) device.Add<Sound>(false);
-    }
     ~SoundTest() override { EXPECT_TRUE(!GetParam() || alGetError() == AL_NO_ERROR); }
 
-    TestWorld world;
-    Services device;
+    LoudWorld world{GetParam()};
     AudioSource& source = world.Add<AudioSource>();
 };
 }
@@ -67,6 +73,38 @@ TEST_P(SoundTest, MissesAClipOnce) {
     EXPECT_FALSE(source.IsPlaying());
     EXPECT_TRUE(world.Log().starts_with("assets/sounds/silence.ogg: "));
     source.PlayOneShot("silence");
+}
+
+// Everybody who asks OpenAL comes by here: has the sound server ended?
+static bool isDeviceLost = false;
+extern "C" void alcGetIntegerv(ALCdevice* device, ALCenum what, ALCsizei size, ALCint* values) {
+    static const auto ask = reinterpret_cast<decltype(&alcGetIntegerv)>(dlsym(RTLD_NEXT, "alcGetIntegerv"));
+    if (what == ALC_CONNECTED && std::exchange(isDeviceLost, false)) *values = ALC_FALSE;
+    else ask(device, what, size, values);
+}
+
+TEST(Sound, ComesBackWithItsDevice) {
+    LoudWorld world;
+    AudioSource& source = world.Add<AudioSource>();
+    source.loop = true;
+    source.FadeTo("music/home", 0.1f);
+    source.PlayOneShot("click");
+    const auto soundsLeft = [] {
+        int count = 0;
+        for (unsigned id = 1; id < 10; ++id) {
+            ALint state = 0;
+            if (alIsSource(id)) alGetSourcei(id, AL_SOURCE_STATE, &state);
+            count += state == AL_PLAYING;
+        }
+        return count;
+    };
+    world.Run(0.1s);
+    EXPECT_EQ(soundsLeft(), 2);
+    isDeviceLost = true;
+    world.Run(3s);
+    EXPECT_FALSE(isDeviceLost);
+    EXPECT_EQ(soundsLeft(), 1);  // the music
+    EXPECT_EQ(alGetError(), AL_NO_ERROR);
 }
 
 TEST(Sounds, AreWhole) {
