@@ -27,8 +27,11 @@ void TrustedClock::SetUp() {
     localUtcOffsetMs = MeasureUtcOffset();
     player.Follow(baseMs);
     Service<PerFrameCallbacker>().onFrame.Add({}, [this] { Tick(); });
-    Service<Application>().onPause.Add({}, [](bool paused) {
-        if (!paused) RequestSync();
+    Service<Application>().onPause.Add({}, [this](bool paused) {
+        if (paused) return;
+        const auto measure = [this] { localUtcOffsetMs = MeasureUtcOffset(); };
+        PerFrameCallbacker::Post(measure);  // summer time may have begun; only then the machine's date is that of today
+        RequestSync();
     });
 }
 

@@ -105,6 +105,18 @@ TEST(TrustedClock, TravellersMissNothing) {
     EXPECT_EQ(gifts(japan + 1), gifts(japan));  // summer time
 }
 
+TEST(TrustedClock, SummerTimeBeginsWhileTheWindowIsMinimised) {
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+    tzset();
+    TimeWorld world;
+    Service<Application>().SetPaused(true);
+    Service<Application>().SetPaused(false);
+    world.Run(90 * 86400.0);
+    EXPECT_EQ(Service<TrustedClock>().localUtcOffsetMs, 2 * 3'600'000);
+    unsetenv("TZ");
+    tzset();
+}
+
 TEST(TrustedClock, FollowsAMachineThatCorrectsItsDate) {
     TimeWorld world;
     world.services = {""};
