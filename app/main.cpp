@@ -129,8 +129,10 @@ static void ShowWhyNot(Window& window, const std::exception& reason) {
     Play(window);
 }
 
-static void Print(const std::exception& reason) {
-    std::fputs(fmt::format("Lumbrook cannot start: {}\n", reason.what()).c_str(), stderr);
+static std::string Explain(const std::exception& reason) {
+    const std::string text = fmt::format("Lumbrook cannot start: {}", reason.what());
+    std::fputs((text + '\n').c_str(), stderr);
+    return text;
 }
 
 // One game after the other, until the player has enough. False when one can't start.
@@ -139,7 +141,7 @@ static bool PlayAll(Window& window, const std::string& scene, float seconds) {
         for (bool goesOn = false; PlayGame(window, scene, seconds, goesOn);) goesOn = true;
         return true;
     } catch (const std::exception& reason) {
-        Print(reason);
+        Explain(reason);
         if (seconds == 0) ShowWhyNot(window, reason);
         return false;
     }
@@ -157,26 +159,59 @@ static void FindTheGame() {
     }
 }
 
-// lumbrook [--seconds=N] [--server=ADDRESS] [SCENE]: for so many seconds it runs without a display, as fast as it can, and
-// fails when anything is logged. A server on this machine stands in for all others; tools/server is one.
-int main(int count, char** arguments) {
+constexpr auto usage = R"(lumbrook [--server=ADDRESS] [--seconds=N] [SCENE]
+
+  --server=ADDRESS  a server on this machine stands in for all others; tools/server is one
+  --seconds=N       runs so long without a display, as fast as it can, and fails when anything is logged
+  SCENE             begins with this one, such as scenes/designer.json
+)";
+
+namespace {
+struct Orders {
+    bool wantsHelp = false;
     float seconds = 0;
-    std::string scene = Scenes::launch, server;
-    for (int i = 1; i < count; ++i) {
-        const std::string_view each = arguments[i];
-        if (each.starts_with("--server=")) server = each.substr(each.find('=') + 1);
-        else if (std::sscanf(arguments[i], "--seconds=%f", &seconds) != 1) scene = each;
+    std::string scene = Scenes::launch;
+    std::string servers;  // in the place of the real ones
+};
+}
+
+// Throws when they can't be carried out.
+static Orders ReadOrders(const std::vector<std::string>& words) {
+    Orders orders;
+    for (const std::string& each : words) {
+        if (each == "--help" || each == "-h") orders.wantsHelp = true;
+        else if (each.starts_with("--server="))
+            orders.servers = ServerSettings::StandIn(each.substr(each.find('=') + 1));
+        else if (std::sscanf(each.c_str(), "--seconds=%f", &orders.seconds) == 1) continue;
+        else if (each.starts_with("scenes/") && fs::is_regular_file("assets/" + each)) orders.scene = each;
+        else throw std::runtime_error((each.starts_with('-') ? "there is no option " : "there is no scene ") + each);
     }
+    return orders;
+}
+
+static int Start(const Orders& orders) {
     bool mistakes = false;
-    if (seconds > 0) logListener = [&](const std::string&) { mistakes = true; };
+    if (orders.seconds > 0) logListener = [&](const std::string&) { mistakes = true; };
+    try {
+        ServerSettings::all = orders.servers.empty() ? ServerSettings::ReadReal() : orders.servers;
+        Window window({.visible = orders.seconds == 0, .icon = icon});
+        return !PlayAll(window, orders.scene, orders.seconds) || mistakes;
+    } catch (const std::exception& reason) {
+        const std::string text = Explain(reason);
+        if (orders.seconds == 0) Window::ShowMistake(text);
+        return 1;
+    }
+}
+
+int main(int count, char** arguments) {
     try {
         FindTheGame();
-        ServerSettings::all = server.empty() ? ServerSettings::ReadReal() : ServerSettings::StandIn(server);
-        Window window({.visible = seconds == 0, .icon = icon});
-        return !PlayAll(window, scene, seconds) || mistakes;
+        const Orders orders = ReadOrders({arguments + 1, arguments + count});
+        if (!orders.wantsHelp) return Start(orders);
+        std::fputs(usage, stdout);
+        return 0;
     } catch (const std::exception& reason) {
-        Print(reason);
-        if (seconds == 0) Window::ShowMistake(reason.what());
-        return 1;
+        std::fputs(fmt::format("{}\n\n{}", reason.what(), usage).c_str(), stderr);
+        return 2;
     }
 }

@@ -7,12 +7,19 @@
 #include <epoxy/gl.h>
 #include <png.h>
 
+#include <csignal>
 #include <stdexcept>
 #include <string_view>
 #include <vector>
 
 static void Check(bool good) {
-    if (!good) throw std::runtime_error(SDL_GetError());
+    if (!good) throw std::runtime_error(std::string("it needs a graphics driver with OpenGL 3.3. ") + SDL_GetError());
+}
+
+// SDL ends the game when it is told to by the system or from the terminal, but not when the terminal is closed.
+static void HearTerminalClose() {
+    const auto before = std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
+    if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // nohup wants it to go on
 }
 
 static glm::ivec2 LargestSize() {  // a portrait that leaves some room around it
@@ -39,6 +46,7 @@ static void SetIcon(SDL_Window* window, const std::string& file) {
 Window::Window(const Settings& settings) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, settings.visible ? "x11,wayland" : "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error("there is no display");
+    HearTerminalClose();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -75,6 +83,7 @@ void Window::Show() { SDL_GL_SwapWindow(window); }
 void Window::Hide() { SDL_HideWindow(window); }
 
 void Window::ShowMistake(const std::string& text) {
+    for (const int each : {SIGINT, SIGTERM, SIGHUP}) std::signal(each, SIG_DFL);  // the box would not hear them
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Lumbrook", text.c_str(), nullptr);
 }
 
@@ -118,6 +127,7 @@ static void PassEvent(const SDL_Event& event, glm::vec2 windowSize) {
             if (event.button.button == SDL_BUTTON_LEFT)
                 touch(event.button.x, event.button.y, event.type == SDL_MOUSEBUTTONDOWN);
             break;
+        case SDL_MOUSEWHEEL: input.wheel += Vec2(event.wheel.preciseX, event.wheel.preciseY); break;
         case SDL_WINDOWEVENT: PassChange(event.window.event); break;
     }
 }

@@ -37,8 +37,11 @@ TEST(Window, TellsWhatThePlayerDoes) {
     PushKey(SDL_KEYDOWN, SDLK_ESCAPE);
     PushKey(SDL_KEYDOWN, SDLK_a);
     PushKey(SDL_KEYUP, SDLK_a);
+    Push({.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = -1.5f}});
+    Push({.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = -1}});
     window.PassEvents();
     EXPECT_EQ(input.position, Vec2(0, 320));
+    EXPECT_EQ(input.wheel, Vec2(0, -2.5f));
     EXPECT_TRUE(input.touching && input.touchBegan);
     EXPECT_TRUE(Input::IsDown("Escape") && Input::WentDown("A") && !Input::IsDown("A"));
 
