@@ -7,16 +7,22 @@
 #include "engine/picture/room_model.h"
 #include "engine/scene/prefab.h"
 #include "engine/system/window.h"
+#include "game/combat/monsters/monster_row.h"
+#include "game/combat/units/names.h"
 #include "game/data/tables/level_row.h"
+#include "game/progress/heroes/hero_records.h"
 #include "game/run/board_builder.h"
 #include "game/run/run_rows.h"
 
 #include <fmt/format.h>
 
+#include <deque>
 #include <filesystem>
 #include <regex>
 
 // The build runs it: takes the photographs that players would otherwise wait for, unless they are there already.
+//     make_pictures [first]
+// `first` is what a new player needs: home and the first chapter. The game begins when these are there.
 
 namespace fs = std::filesystem;
 using namespace Workshop;
@@ -68,17 +74,49 @@ static Sittings FindSittings() {
     return all;
 }
 
-static void TakeFigures() {
+// The recipes of heroes who have to be bought, and of monsters who wait in later chapters.
+static std::set<std::string> FindLatecomers() {
+    DataTable<HeroRow>::Load("heroes");
+    DataTable<MonsterRow>::Load("monsters");
+    std::map<int, int> chapters;  // the first one of each model
+    for (const auto& [id, room] : DataTable<RoomConfig>::get_Rows())
+        for (const std::vector<int>& group : room.bossGroups)
+            for (const int monster : group)
+                if (const MonsterRow* row = DataTable<MonsterRow>::Get(monster)) {
+                    int& first = chapters.try_emplace(row->modelId, room.chapter).first->second;
+                    first = std::min(first, room.chapter);
+                }
+    std::vector<std::string> prefabs;
+    for (const auto& [model, chapter] : chapters)
+        if (chapter > 1) prefabs.push_back(fmt::format(Prefabs::monster, model));
+    std::set<std::string> all = Search(prefabs, "\"recipe\": \"([a-z_]+)\"");
+    for (const auto& [id, hero] : DataTable<HeroRow>::get_Rows())
+        if (!hero.price.empty()) all.insert(hero.figure);
+    return all;
+}
+
+static void TakeFigures(const std::set<std::string>& without) {
     const Recipes recipes;
     std::optional<Studio> studio;
-    for (const auto& [name, ways] : FindSittings()) {
-        Subject subject(recipes, name.first, name.second);
-        std::map<int, std::future<Negative>> negatives;  // on all cores, while the first are developed
-        for (const int heading : ways)
-            if (!subject.IsKnown(heading)) negatives[heading] = subject.Expose(heading);
+    struct Sitting {
+        Subject subject;
+        std::map<int, std::future<Negative>> negatives;
+    };
+    std::deque<Sitting> sittings;  // exposed on all cores, while the first one is developed
+    const auto develop = [&] {
+        auto& [subject, negatives] = sittings.front();
         if (!negatives.empty() && !studio) studio.emplace();
         for (auto& [heading, negative] : negatives) subject.Develop(*studio, heading, negative.get());
+        sittings.pop_front();
+    };
+    for (const auto& [name, ways] : FindSittings()) {
+        if (without.contains(name.first)) continue;
+        auto& [subject, negatives] = sittings.emplace_back(Subject(recipes, name.first, name.second));
+        for (const int heading : ways)
+            if (!subject.IsKnown(heading)) negatives[heading] = subject.Expose(heading);
+        if (sittings.size() > 3) develop();
     }
+    while (!sittings.empty()) develop();
 }
 
 static void TakeBoards() {
@@ -94,8 +132,6 @@ static void TakeBoards() {
 // depend on the window, but the light takes longest.
 static void LightFirstRooms() {
     const Recipes recipes;
-    DataTable<RoomConfig>::Load("rooms");
-    DataTable<LevelRow>::Load("levels");
     for (const auto& [id, room] : DataTable<RoomConfig>::get_Rows()) {
         if (room.kind != RoomKind::Start) continue;
         GameObject object("");
@@ -111,7 +147,7 @@ static void LightFirstRooms() {
     }
 }
 
-int main() {
+int main(int count, char**) {
     bool mistakes = false;
     logListener = [&](const std::string&) { mistakes = true; };
     Services services;
@@ -119,8 +155,11 @@ int main() {
     PictureCache& cache = OnDemand<PictureCache>();
     cache.folder = cache.built;
     const Window window({.visible = false, .size = {1, 1}});
-    TakeFigures();
+    DataTable<RoomConfig>::Load("rooms");
+    DataTable<LevelRow>::Load("levels");
+    TakeFigures(FindLatecomers());
     TakeBoards();
     LightFirstRooms();
+    if (count == 1) TakeFigures({});
     return mistakes;
 }
