@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/border.h"
+#include "framework/core/kit.h"
 #include "framework/web_view_vc.h"
 
 #include <deque>
@@ -54,7 +54,7 @@ public:
 
 private:
     void DoInTurn(std::function<void()> call) {
-        waiting.push_back(std::move(call));
+        waiting.push_back(Outlive(std::move(call)));
         ShowWaiting();
     }
     template <class... Parameters, class... Values>
