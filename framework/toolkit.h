@@ -144,6 +144,7 @@ public:
         bool isVoice = false;
     };
     static void POST_Path(const std::string& address, const Json& parameters, Completed completed, Failed failed);
+    // Another text than JSON comes with a null.
     static void GET_Path(const std::string& path, const Json& parameters, Completed completed, Failed failed);
     static void Upload_Path(const std::string& path, const Json& parameters, const std::vector<File>& files,
                             Completed completed, Failed failed);

@@ -124,6 +124,7 @@ void ServiceViews::ShowAchievements(const std::vector<std::string>& achieved, st
 }
 
 void ServiceViews::Share(const ShareContent& what, std::function<void(ShareResult)> done) {
+    if ((what.text + what.address + what.image + what.video).empty()) return done(ShareResult::Failed);
     PanelManager::PushPanel<SharePanel>(PanelId::Share).Show(what, std::move(done));
 }
 

@@ -189,6 +189,8 @@ TEST_F(ServiceViewsTest, WhatIsSharedGoesWhereThePlayerFindsIt) {
     EXPECT_EQ(PanelManager::Top()->content->Find("Ways/Picture/Label")->Get<Text>()->text, "Keep the film");
     world.Play("key Escape");
     EXPECT_EQ(result, ShareResult::Cancelled);
+    views.Share({}, [&](ShareResult how) { result = how; });
+    EXPECT_EQ(result, ShareResult::Failed) << "there is nothing";
 }
 
 TEST_F(ServiceViewsTest, AShowGoesOnWithoutItsAct) {
