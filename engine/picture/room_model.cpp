@@ -36,7 +36,9 @@ RoomModel::RoomModel(const RoomLook& look, const RoomTheme& theme, const Recipes
     near = -Room::cellSize.y / 2;
     far = near + static_cast<float>(rows) * Room::cellSize.y;
 
-    table = Plane({-60, near - 60}, {60, far + 60}, tableHeight, {ToLinear(theme.table), Finish::Table});
+    const vec2 beyond(400, 60);  // the board, so far that no window shows where the table ends
+    table = Plane({-beyond.x, near - beyond.y}, {beyond.x, far + beyond.y}, tableHeight,
+                  {ToLinear(theme.table), Finish::Table});
     if (cells.empty()) return;
     floor = Plane({-halfWidth, near}, {halfWidth, far}, 0, {vec3(1), Finish::Floor});
     AddFrame(recipes.FindPaint(theme.frame));

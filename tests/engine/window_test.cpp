@@ -13,6 +13,12 @@ static void PushMouse(SDL_EventType type, int x, int y) {
     Push(event);
 }
 
+static void PushWheel(float notches) {
+    SDL_Event event{.type = SDL_MOUSEWHEEL};
+    event.wheel.preciseY = notches;
+    Push(event);
+}
+
 static void PushKey(SDL_EventType type, SDL_Keycode key) {
     SDL_Event event{.type = type};
     event.key.keysym.sym = key;
@@ -37,8 +43,8 @@ TEST(Window, TellsWhatThePlayerDoes) {
     PushKey(SDL_KEYDOWN, SDLK_ESCAPE);
     PushKey(SDL_KEYDOWN, SDLK_a);
     PushKey(SDL_KEYUP, SDLK_a);
-    Push({.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = -1.5f}});
-    Push({.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = -1}});
+    PushWheel(-1.5f);
+    PushWheel(-1);
     window.PassEvents();
     EXPECT_EQ(input.position, Vec2(0, 320));
     EXPECT_EQ(input.wheel, Vec2(0, -2.5f));
