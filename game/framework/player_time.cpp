@@ -41,11 +41,10 @@ void PlayerTime::Keep(std::int64_t date) {
 
 std::optional<TimeShift> PlayerTime::Trust(std::int64_t date) {
     Follow(date);
-    const std::int64_t now = At(date), passed = now - latest;
-    const bool wasAhead = passed < -dayMs || (passed < 0 && IsLeapDoubtful());
+    const std::int64_t now = At(date), passed = now - latest, by = passed - LeastSinceLatest();
+    const bool wasAhead = passed < -dayMs || (by < -dayMs && IsLeapDoubtful());
     const bool wasBehind = behindSince > 0 && daysBehind == 0;
-    const TimeShift shift{.since = wasBehind ? std::min(now, behindSince.Value()) : now,
-                          .by = passed - LeastSinceLatest()};
+    const TimeShift shift{wasAhead ? now : behindSince.Value(), by};
     if (wasBehind) behindSince = 0;
     if (latest > 0 && (passed > dayMs || wasAhead)) {
         if (!IsLeapDoubtful()) leapFrom = latest.Value();

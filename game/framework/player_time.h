@@ -29,10 +29,10 @@ public:
     std::int64_t Latest() const { return latest; }  // that was trusted; 0: none
     std::int64_t LatestDate() const { return latest - daysBehind * dayMs; }
 
-    // The last leap by more than a day.
+    // The last leap ahead, and when it was put right; 0: it was not.
     std::int64_t LeapFrom() const { return leapFrom; }
-    std::int64_t LeapTo() const { return leapTo; }       // after the way back: where the date was right again
-    std::int64_t LeapAhead() const { return farthest; }  // before the way back
+    std::int64_t LeapAhead() const { return farthest; }
+    std::int64_t LeapBack() const { return leapTo < farthest ? leapTo.Value() : 0; }
 
 private:
     bool IsLeapDoubtful() const;
@@ -40,7 +40,8 @@ private:
     void DropDamage(std::int64_t date);  // what only a damaged save can say
 
     SavedValue<std::int64_t> latest{"trusted_time"}, latestUptime{"trusted_uptime"};
-    SavedValue<std::int64_t> leapFrom{"time_leapt_from"}, leapTo{"time_leapt_to"}, farthest{"time_leapt_ahead"};
-    SavedValue<int> daysBehind{"days_behind"};  // the date
+    SavedValue<std::int64_t> leapFrom{"time_leapt_from"}, leapTo{"time_leapt_to"};  // the last one by more than a day
+    SavedValue<std::int64_t> farthest{"time_leapt_ahead"};                          // before the way back
+    SavedValue<int> daysBehind{"days_behind"};                                      // the date
     SavedValue<std::int64_t> behindSince{"behind_since"};
 };

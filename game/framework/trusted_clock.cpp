@@ -129,7 +129,7 @@ void TrustedClock::Accept(std::int64_t serverMs) {
 bool TrustedClock::Mend(int& day) {
     const PlayerTime& player = Service<TrustedClock>().player;
     const int today = TodayIndex();
-    const int latest = DayOf(player.LeapTo()) == today ? today : today + 1;  // a traveller may have seen tomorrow
+    const int latest = DayOf(player.LeapBack()) == today ? today : today + 1;  // a traveller may have seen tomorrow
     if (day <= latest) return false;
     const int next = DayOf(player.LeapFrom()) + 1, leftOut = DayOf(player.LeapAhead()) - next;
     day = std::min(std::max(day - leftOut, next), today);

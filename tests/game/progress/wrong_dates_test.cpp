@@ -177,3 +177,18 @@ TEST(WrongDates, LeaveANewPlayerHisCard) {
     world.Run(0.1s);
     EXPECT_EQ(ActivityCalendar::RemainingDays(), 30);
 }
+
+TEST(WrongDates, BringNothingToWhoMovesThemBackAndForth) {
+    for (const double wrongBy : {20 * hour, -20 * hour, -8 * hour, -2.9 * day}) {
+        Player player;
+        int energy = 0, gifts = 0;
+        for (int change = 0; change < 20; ++change) {
+            player.ComeBack(60, change % 2 == 0 ? wrongBy : 0);
+            const int has = GameDataManager::GetEnergy().get_Value();
+            if (GameDataManager::GetEnergy().TrySpend(has)) energy += has;
+            gifts += !ClaimDay().empty();
+        }
+        EXPECT_LT(energy, 50) << wrongBy / hour << ": two fillings, where ten would be a way to cheat";
+        EXPECT_LE(gifts, 1) << wrongBy / hour << ": at most that of tomorrow";
+    }
+}
