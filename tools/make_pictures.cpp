@@ -2,6 +2,7 @@
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
 #include "engine/picture/board_pictures.h"
+#include "engine/picture/flat_picture.h"
 #include "engine/picture/picture_cache.h"
 #include "engine/picture/room_light.h"
 #include "engine/picture/room_model.h"
@@ -119,6 +120,11 @@ static void TakeFigures(const std::set<std::string>& without) {
     while (!sittings.empty()) develop();
 }
 
+static void DrawFlats() {
+    for (const std::string& file : AssetsIn("pictures", ".json"))
+        DrawFlat(fs::relative(fs::path(file).replace_extension(), "pictures"));
+}
+
 static void TakeBoards() {
     BoardPictures boards;
     for (const float sharpness : {1.0f, 2.0f}) {
@@ -158,6 +164,7 @@ int main(int count, char**) {
     DataTable<RoomConfig>::Load("rooms");
     DataTable<LevelRow>::Load("levels");
     TakeFigures(FindLatecomers());
+    DrawFlats();
     TakeBoards();
     LightFirstRooms();
     if (count == 1) TakeFigures({});

@@ -1,7 +1,10 @@
 #include "engine/picture/flat_picture.h"
 #include "engine/base/assets.h"
 #include "engine/picture/glyphs.h"
+#include "engine/picture/light.h"
+#include "engine/picture/picture_cache.h"
 
+#include <fmt/format.h>
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
 #include <glm/gtc/constants.hpp>
@@ -49,10 +52,7 @@ static Pixels DrawIcon(const std::string& name) {
     return pixels;
 }
 
-Pixels DrawFlat(const std::string& path) {
-    if (path.starts_with(iconFolder)) return DrawIcon(path.substr(iconFolder.size()));
-    FlatPicture picture;
-    Service<Assets>().LoadInto(picture, "pictures/" + path + ".json");
+static Pixels Draw(const FlatPicture& picture) {
     const int width = glm::clamp(picture.pixels, 1, 512);
     const float pixel = 1 / static_cast<float>(width);
     Pixels pixels{{width, width}};
@@ -67,6 +67,23 @@ Pixels DrawFlat(const std::string& path) {
         for (int part = 0; part < 4; ++part)
             pixels.bytes.push_back(static_cast<std::uint8_t>(color[part] * 255 + 0.5f));
     }
+    return pixels;
+}
+
+Pixels DrawFlat(const std::string& path) {
+    if (path.starts_with(iconFolder)) return DrawIcon(path.substr(iconFolder.size()));
+    FlatPicture picture;
+    Service<Assets>().LoadInto(picture, "pictures/" + path + ".json");
+    static_assert(sizeof(FlatShape) % 8 == 0);  // or its hash would miss the end
+    std::string name = fmt::format("flat.{}-{}.{:016x}", path, LightVersion(), Hash(picture.shapes) + picture.pixels);
+    std::replace(name.begin(), name.end(), '/', '.');  // the cache has no folders
+    PictureCache& cache = OnDemand<PictureCache>();
+    if (const std::optional<std::string> known = cache.Load(name)) {
+        const auto width = static_cast<int>(std::lround(std::sqrt(known->size() / 4)));
+        return {{width, width}, {known->begin(), known->end()}};
+    }
+    Pixels pixels = Draw(picture);
+    cache.Save(name, {pixels.bytes.begin(), pixels.bytes.end()});
     return pixels;
 }
 

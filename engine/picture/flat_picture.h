@@ -26,6 +26,8 @@ struct FlatPicture {
     std::vector<FlatShape> shapes;
 };
 
-Pixels DrawFlat(const std::string& path);  // "particles/dot", or "icons/heart"; throws when there is none
+// "particles/dot", or "icons/heart"; throws when there is none. Large ones take up to a tenth of a second, unless the cache
+// has them.
+Pixels DrawFlat(const std::string& path);
 
 }
