@@ -8,20 +8,26 @@ namespace Workshop {
 using glm::vec2;
 using glm::vec4;
 
+void RoomPhoto::Begin(const RoomView& view, const Recipes& recipes) {
+    if (next) unused.Return(std::move(next->picture));
+    next = std::make_unique<RoomShot>(view, recipes, surface, hasTable, unused);
+}
+
 bool RoomPhoto::Update(const RoomView& view, const Recipes& recipes) {
     if (shown && shown->view == view) return false;
-    if (!next || next->view != view) next = Begin(view, recipes);
+    if (!next || next->view != view) Begin(view, recipes);
     while (next->Advance(8)) {
     }
+    if (shown) unused.Return(std::move(shown->picture));
+    unused.Return(std::move(whole));
     shown = std::move(next);
-    whole = nullptr;
     return true;
 }
 
 bool RoomPhoto::Foresee(const RoomView& view, const Recipes& recipes) {
     if (shown && shown->view == view) return false;  // many rooms look the same
     if (next && next->view == view) return next->Advance();
-    next = Begin(view, recipes);
+    Begin(view, recipes);
     return true;
 }
 
@@ -30,7 +36,7 @@ void RoomPhoto::AddStill(Painter& painter, glm::ivec2 origin) {
     if (whole && stillLook == look) return;
     stillLook = look;
     const Framebuffer& bare = *shown->picture;
-    if (!whole) whole = std::make_unique<Framebuffer>(bare.size, false, false);
+    if (!whole) whole = unused.Take(bare.size);
     bare.CopyTo(*whole, {0, 0}, bare.size);
     whole->Use();
     painter.DrawStill(bare.size, painter.middle + vec2(origin + shown->corner) + vec2(bare.size) / 2.0f);

@@ -25,12 +25,11 @@ public:
 
 private:
     void PaintSpare(const Room& room, Painter& painter) const;
-    std::unique_ptr<RoomShot> Begin(const RoomView& view, const Recipes& recipes) const {
-        return std::make_unique<RoomShot>(view, recipes, surface, hasTable);
-    }
+    void Begin(const RoomView& view, const Recipes& recipes);  // `next`
 
     const bool hasTable;
     const Program surface = RoomShot::MakeProgram();
+    UnusedPictures unused;
     std::unique_ptr<RoomShot> shown, next;
     std::unique_ptr<Framebuffer> whole;  // the one that is shown, with what never moves
     std::uint64_t stillLook = 0;         // of what is on it

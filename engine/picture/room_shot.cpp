@@ -87,8 +87,10 @@ void main() {
 
 Program RoomShot::MakeProgram() { return MakeSurfaceProgram(floorCode); }
 
+constexpr glm::ivec2 usualSize(3);  // of a small texture: powers of two would need another translation of the program
+
 void RoomShot::Try(const Program& surface) {
-    const glm::ivec2 size(3);  // powers of two would need another translation
+    const glm::ivec2 size = usualSize;
     const Texture light(size, Texture::Kind::Light), water(size, Texture::Kind::Gray);
     const Framebuffer table(size);
     const SmoothTarget board(size);
@@ -105,6 +107,7 @@ void RoomShot::Try(const Program& surface) {
 // 8 texels a cell, blurred: where the value is a half lies the shore.
 static Texture WaterMask(const RoomModel& model) {
     constexpr int texels = 8, reach = 3;
+    if (model.floor.corners.empty()) return {usualSize, Texture::Kind::Gray, std::vector<char>(9).data()};
     const glm::ivec2 size(model.columns * texels, model.rows * texels);
     std::vector<float> mask, before;
     for (int i = 0; i < size.x * size.y; ++i) mask.push_back(model.IsWater(i % size.x / texels, i / size.x / texels));
@@ -139,7 +142,21 @@ static RoomTheme LoadTheme(const std::string& name) {
     return theme;
 }
 
-RoomShot::RoomShot(const RoomView& view, const Recipes& recipes, const Program& surface, bool hasTable)
+std::unique_ptr<Framebuffer> UnusedPictures::Take(glm::ivec2 size) {
+    std::erase_if(
+        all, [&](const auto& each) { return each->size != size; });  // home has another size, or the window has changed
+    if (all.empty()) return std::make_unique<Framebuffer>(size, false, false);
+    auto picture = std::move(all.back());
+    all.pop_back();
+    return picture;
+}
+
+void UnusedPictures::Return(std::unique_ptr<Framebuffer> picture) {
+    if (picture) all.push_back(std::move(picture));
+}
+
+RoomShot::RoomShot(const RoomView& view, const Recipes& recipes, const Program& surface, bool hasTable,
+                   UnusedPictures& unused)
     : view(view),
       theme(LoadTheme(view.look.theme)),
       surface(surface),
@@ -157,7 +174,7 @@ RoomShot::RoomShot(const RoomView& view, const Recipes& recipes, const Program& 
         boardHigh = glm::min(boardHigh, end);
     }
     strip = corner.y;
-    picture = std::make_unique<Framebuffer>(end - corner, false, false);
+    picture = unused.Take(end - corner);
 }
 
 RoomShot::~RoomShot() = default;

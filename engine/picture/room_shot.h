@@ -17,11 +17,23 @@ struct RoomView {
     bool operator==(const RoomView&) const = default;
 };
 
+// Pictures of rooms that are not needed any more. To ask the graphics card for another one, as large as a room, takes a
+// frame.
+class UnusedPictures {
+public:
+    std::unique_ptr<Framebuffer> Take(glm::ivec2 size);
+    void Return(std::unique_ptr<Framebuffer> picture);  // there may be none
+
+private:
+    std::vector<std::unique_ptr<Framebuffer>> all;
+};
+
 // The photograph of a room. It is taken in pieces of some milliseconds, so that it can be made while another room is played.
 class RoomShot {
 public:
     // With its table, it is larger than what the camera sees at once; without, only the board's shadow is left of that.
-    RoomShot(const RoomView& view, const Recipes& recipes, const Program& surface, bool hasTable);
+    RoomShot(const RoomView& view, const Recipes& recipes, const Program& surface, bool hasTable,
+             UnusedPictures& unused);
     ~RoomShot();
 
     static Program MakeProgram();             // the surface

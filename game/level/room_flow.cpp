@@ -155,10 +155,14 @@ void LevelController::EnterRoom(bool newEntry) {
 }
 
 void LevelController::LookAhead() {
-    if (IsLastRoom()) return;
+    if (IsLastRoom() && !isIntroduction) return;
     const RunState now = *this;
     const RoomConfig* const here = currentRoom;
     Guard(nullptr, "LookAhead", [&] {
+        if (IsLastRoom()) {  // of the introduction: the chapter begins
+            static_cast<RunState&>(*this) = {};
+            mode = now.mode, chapterId = now.chapterId;
+        }
         ChooseRoom();
         GameObject behindGate("");
         behindGate.SetActive(false);  // nobody wakes
