@@ -99,7 +99,8 @@ void Animator::Advance(Layer& layer, float seconds) {
     const Clip& clip = *layer.clip;
     layer.time += seconds * GetFloat(clip.speedBy, 1);
     const int play = layer.play;
-    while (SendEvents(layer, play) && clip.loop && clip.length > 0 && layer.time >= clip.length) {
+    if (clip.loop && rests) layer.time = std::min(layer.time, clip.length);
+    while (SendEvents(layer, play) && clip.loop && !rests && clip.length > 0 && layer.time >= clip.length) {
         layer.time -= clip.length;
         layer.nextEvent = 0;
     }

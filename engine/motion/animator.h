@@ -14,6 +14,7 @@ public:
     std::string clips;  // file below assets, "clips/bat.json"
     std::string defaultState = "idle";
     float speed = 1;
+    bool rests = false;     // a clip that loops waits at its end
     bool unscaled = false;  // runs on while the game is paused, as all do that stand on the screen's canvas
 
     void Play(const std::string& state, float fromShare = 0);  // unknown states change nothing but the log

@@ -13,9 +13,11 @@ void Canvas::Awake() {
     if (!inWorld) rect->sizeDelta = Camera::canvasSize;
 }
 
-void Canvas::OnEnable() { Service<Interface>().canvases.push_back(this); }
+void Canvas::OnEnable() { Service<Interface>().canvases.push_back({this, Branch(gameObject)}); }
 
-void Canvas::OnDisable() { std::erase(Service<Interface>().canvases, Ref<Canvas>(this)); }
+void Canvas::OnDisable() {
+    std::erase_if(Service<Interface>().canvases, [this](const Interface::Tree& each) { return each.canvas == this; });
+}
 
 void Graphic::Awake() {
     if (gameObject.Get<RectTransform>()) return;

@@ -45,35 +45,52 @@ static void FollowButton(Placed& at, const Button& button) {
     at.plane.origin -= at.plane.up * at.sunk;
 }
 
-// Goes down the tree with everything that the objects above have said.
-static void Collect(const GameObject& object, Placed at, std::vector<Placed>& found) {
-    std::vector<const Graphic*> graphics;
-    bool masked = false;
-    for (const auto& each : object.Components()) {
-        if (!each->IsActive()) continue;
+template <class T>
+static void Note(const T*& place, const Component& component) {
+    if (!place) place = dynamic_cast<const T*>(&component);
+}
+
+void Branch::Refresh() {
+    if (std::exchange(changes, object->Changes()) == object->Changes()) return;
+    graphics.clear();
+    for (const auto& each : object->Components()) {
         if (const auto* graphic = dynamic_cast<const Graphic*>(each.get())) graphics.push_back(graphic);
-        else if (const auto* button = dynamic_cast<const Button*>(each.get())) FollowButton(at, *button);
-        else if (const auto* group = dynamic_cast<const CanvasGroup*>(each.get())) {
-            at.alpha *= group->alpha;
-            at.touchable &= group->blocksTouches;
-        } else masked |= dynamic_cast<const Mask*>(each.get()) != nullptr;
+        Note(rect, *each);
+        Note(button, *each);
+        Note(group, *each);
+        Note(mask, *each);
+    }
+    std::vector<Branch> before = std::exchange(below, {});
+    for (const auto& child : object->Children()) {
+        const auto known = std::ranges::find(before, child->id, &Branch::id);
+        below.push_back(known == before.end() ? Branch(*child) : std::move(*known));
+        below.back().Refresh();
+    }
+}
+
+// Goes down the tree with everything that the objects above have said.
+static void Collect(const Branch& branch, Placed at, std::vector<Placed>& found) {
+    if (branch.button && branch.button->IsActive()) FollowButton(at, *branch.button);
+    if (branch.group && branch.group->IsActive()) {
+        at.alpha *= branch.group->alpha;
+        at.touchable &= branch.group->blocksTouches;
     }
     if (at.alpha <= 0 && !at.touchable) return;
-    for (const Graphic* each : graphics) {
+    for (const Graphic* each : branch.graphics) {
+        if (!each->IsActive()) continue;
         Placed& placed = found.emplace_back(at);
         placed.graphic = each;
         placed.alpha *= each->color.alpha / 255.0f;
     }
-    if (masked) at.ClipTo(at.box);
+    if (branch.mask && branch.mask->IsActive()) at.ClipTo(at.box);
     at.sunk = 0;  // only the button itself is thinner
-    for (const auto& child : object.Children()) {
-        if (!child->IsActive()) continue;
+    for (const Branch& child : branch.below) {
+        if (!child.object->IsActive()) continue;
         Placed below = at;
-        const auto rect = child->Get<RectTransform>();
-        if (rect) rect->FollowAnchors();
-        below.plane = at.plane.Below(child->transform);
-        if (rect) below.box = rect->Box();
-        Collect(*child, below, found);
+        if (child.rect) child.rect->FollowAnchors();
+        below.plane = at.plane.Below(child.object->transform);
+        if (child.rect) below.box = child.rect->Box();
+        Collect(child, below, found);
     }
 }
 
@@ -86,19 +103,21 @@ static Plane PlaneOf(const Canvas& canvas, const RectTransform& rect, Ref<Camera
     return {origin, {scale, 0}, camera->ToScreen(place + Vec3(0, 0, canvas.unitsPerPixel)) - origin};
 }
 
-std::vector<Placed> Interface::Graphics() const {
-    std::vector<Ref<Canvas>> sorted = canvases;
-    std::stable_sort(sorted.begin(), sorted.end(), [](const Ref<Canvas>& one, const Ref<Canvas>& other) {
-        const auto layer = [](const Canvas& each) { return std::tuple(!each.inWorld, !each.onGround, each.order); };
-        return layer(*one) < layer(*other);
+std::vector<Placed> Interface::Graphics() {
+    std::vector<Tree*> sorted;
+    for (Tree& each : canvases) sorted.push_back(&each);
+    std::ranges::stable_sort(sorted, {}, [](const Tree* each) {
+        return std::tuple(!each->canvas->inWorld, !each->canvas->onGround, each->canvas->order);
     });
     std::vector<Placed> found;
     const Ref<Camera> camera = Scene::Find<Camera>();
-    for (const Ref<Canvas>& each : sorted) {
-        if (each->inWorld && !camera) continue;
-        const auto rect = each->gameObject.Get<RectTransform>();
-        Collect(each->gameObject,
-                Placed{.plane = PlaneOf(*each, *rect, camera), .box = rect->Box(), .onGround = each->onGround}, found);
+    for (Tree* each : sorted) {
+        const Canvas& canvas = *each->canvas;
+        if (canvas.inWorld && !camera) continue;
+        each->root.Refresh();
+        const RectTransform& rect = *each->root.rect;
+        Collect(each->root,
+                Placed{.plane = PlaneOf(canvas, rect, camera), .box = rect.Box(), .onGround = canvas.onGround}, found);
     }
     return found;
 }

@@ -45,14 +45,37 @@ struct Placed {
     void ClipTo(const RectTransform::Corners& area);  // on its plane
 };
 
+class Mask;
+
+// An object on a canvas, and those of its components that matter for its look. To find them takes longer than to draw what
+// they say, so they are only sought when something has come, gone or moved.
+struct Branch {
+    explicit Branch(const GameObject& object) : object(&object), id(object.id), changes(object.Changes() - 1) {}
+    void Refresh();
+
+    const GameObject* object;
+    int id;
+    unsigned changes;  // of the object, when its parts were sought
+    const RectTransform* rect = nullptr;
+    const Button* button = nullptr;
+    const CanvasGroup* group = nullptr;
+    const Mask* mask = nullptr;
+    std::vector<const Graphic*> graphics = {};
+    std::vector<Branch> below = {};
+};
+
 // All canvases in use, and what lies on them.
 class Interface {
 public:
     Interface();  // after Assets
 
-    std::vector<Ref<Canvas>> canvases;
+    struct Tree {
+        const Canvas* canvas;
+        Branch root;
+    };
+    std::vector<Tree> canvases;
     OrderedMap<std::string, Shape> shapes;
     Ref<Button> hovered;  // below the mouse
 
-    std::vector<Placed> Graphics() const;  // in drawing order
+    std::vector<Placed> Graphics();  // in drawing order
 };

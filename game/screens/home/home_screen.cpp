@@ -1,5 +1,6 @@
 #include "game/screens/home/home_screen.h"
 #include "engine/base/clock.h"
+#include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "engine/system/application.h"
 #include "engine/system/input.h"
@@ -67,7 +68,15 @@ void HomeScreen::Refresh() {
     const double now = Service<Clock>().unscaledTime;
     if (now >= nextLook || before != page) LookAtTabs(), nextLook = now + 0.5;
     LookAtLock();
+    Rest();
     if (now >= nextNews) NoticeList::Evaluate(), nextNews = now + 5;
+}
+
+// While the player reads a panel, nothing behind it calls for him.
+void HomeScreen::Rest() {
+    const bool before = std::exchange(rests, IsCovered());
+    if (rests == before) return;
+    for (const Ref<Animator>& each : gameObject.GetAllInChildren<Animator>()) each->rests = rests;
 }
 
 void HomeScreen::LookAtTabs() {

@@ -25,6 +25,7 @@ public:
     void Refresh() override;
 
 private:
+    void Rest();
     void LookAtTabs();
     void LookAtLock();
     bool IsBusy() const;
@@ -33,6 +34,7 @@ private:
 
     int fullViews = 0;  // one may open another
     int shownPage = -1;
+    bool rests = false;
     bool languageIsNew = false;                      // the player is shown that he can change it
     SavedValue<bool> upgradesShown{"skills_shown"};  // the player has seen that their tab is open
     double nextLook = 0, nextNews = 0;               // at what may change with time

@@ -32,12 +32,11 @@ void HeroGrid::Start() {
 }
 
 void HeroGrid::Refresh() {
-    const auto page = Scene::Find<HeroPage>();
     if (!page || !page->HidesMenu()) isCovered = false;
 }
 
 void HeroGrid::Open(int hero) {
-    const auto page = Scene::Find<HeroPage>();
+    if (!page) page = Scene::Find<HeroPage>();
     if (!page) return;
     SoundManager::PlaySound(Sounds::page);
     page->Open(hero);

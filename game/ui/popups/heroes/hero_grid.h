@@ -3,6 +3,8 @@
 #include "game/ui/popups/heroes/hero_card.h"
 #include "game/ui/shows.h"
 
+class HeroPage;
+
 // The tab Heroes: the chosen one large, and a card for each. A tap opens his page; a locked one can also turn his card
 // round and come along for one run.
 class HeroGrid : public Screen {
@@ -23,4 +25,6 @@ public:
 
 private:
     void Open(int hero);
+
+    Ref<HeroPage> page;  // once it has been opened
 };
