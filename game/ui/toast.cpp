@@ -8,6 +8,9 @@ void Toast::Awake() {
     EventBus::Listen(this, Events::toastReplaced, [this] {
         if (style == loud) ObjectPool::Recycle(gameObject);
     });
+    EventBus::Listen(this, Events::pageTurned, [this] {
+        if (style != loud) ObjectPool::Recycle(gameObject);
+    });
 }
 
 void Toast::Show(const std::string& message, int newStyle) {

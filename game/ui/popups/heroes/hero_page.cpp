@@ -58,6 +58,7 @@ void HeroPage::OnDisable() {
 }
 
 void HeroPage::Leave() {
+    EventBus::Send(Events::pageTurned);
     HideMenu(false);
     gameObject.SetActive(false);
 }
@@ -111,6 +112,7 @@ void HeroPage::RefreshTabs(bool select) {
 }
 
 void HeroPage::SetTab(Tab tab, bool animate) {
+    EventBus::Send(Events::pageTurned);
     currentTab = shownTab = tab;
     const bool isProfile = tab == Tab::Abilities;
     const auto shown = gameObject.Find(isProfile ? Parts::heroProfile : Parts::heroBoard);
@@ -139,6 +141,7 @@ void HeroPage::Refresh() {
     hasUpgrades = IsUpgradesTabOpen();
     showsUpgrades = upgrades->gameObject.IsActiveSelf();
     canPlay = !hero.isLocked && currentTab != Tab::Training;
+    isChosen = currentHero == GameDataManager::get_Instance().selection;
     canInvite = hero.isLocked && hero.price > 0;
     invitePrice = Price::Of(ItemIds::Gems, hero.price);
     RefreshTraining();

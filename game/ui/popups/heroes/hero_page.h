@@ -27,6 +27,7 @@ public:
     bool isHappy = false;
     bool hasPrevious = false, hasNext = false;
     bool canPlay = false, canInvite = false;
+    bool isChosen = false;  // he plays next anyway
     Price invitePrice;
     std::vector<HeroValue> values;
     RewardCell special;  // his special skill, once he has it

@@ -12,9 +12,9 @@ static void RegisterHeroPage(Types& types) {
         .Fields<&HeroPage::picture, &HeroPage::hasPrevious, &HeroPage::hasNext, &HeroPage::values>()
         .Fields<&HeroPage::special, &HeroPage::hasSpecial, &HeroPage::unlocks, &HeroPage::hasNewUnlock>()
         .Fields<&HeroPage::trainingLevel, &HeroPage::trainingPrice, &HeroPage::canTrain, &HeroPage::isFullyTrained>()
-        .Fields<&HeroPage::isHappy, &HeroPage::canPlay, &HeroPage::canInvite, &HeroPage::invitePrice,
-                &HeroPage::hasUpgrades, &HeroPage::canUpgradeAll, &HeroPage::upgrades, &HeroPage::showsUpgrades,
-                &HeroPage::gearBadge, &HeroPage::trainingBadge>()
+        .Fields<&HeroPage::isHappy, &HeroPage::canPlay, &HeroPage::isChosen, &HeroPage::canInvite,
+                &HeroPage::invitePrice, &HeroPage::hasUpgrades, &HeroPage::canUpgradeAll, &HeroPage::upgrades,
+                &HeroPage::showsUpgrades, &HeroPage::gearBadge, &HeroPage::trainingBadge>()
         .Methods<&HeroPage::Leave, &HeroPage::PrevHero, &HeroPage::NextHero, &HeroPage::Upgrade>()
         .Methods<&HeroPage::UnlockHero, &HeroPage::SelectHero, &HeroPage::ShowStatsPanel, &HeroPage::ShowUpgrades>();
 }

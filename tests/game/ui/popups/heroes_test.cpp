@@ -11,6 +11,7 @@
 #include "game/services/ads/remote_config.h"
 #include "game/services/analytics.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/gear/gear_actions.h"
 #include "game/ui/popups/heroes/hero_grid.h"
 #include "game/ui/popups/heroes/hero_info_popup.h"
 #include "game/ui/popups/heroes/hero_page.h"
@@ -89,6 +90,29 @@ TEST_F(HeroesTest, TabsShareOnePageAndTheLastOneWins) {
     }
     world.Run(0.3s);
     EXPECT_EQ(Contents(), "Profile");
+}
+
+TEST_F(HeroesTest, WhatGearHasChangedIsToldOnItsTabOnly) {
+    EquipData::AddItemsFromSpecs({{1, 2, 0}});
+    Open(HeroId::Lamplighter);
+    ShowStatChangeToasts({{EquipType::Attack, 5}});
+    const auto told = [] { return PanelManager::NoticeLayer().GetAllInChildren<Text>(false).size(); };
+    world.Run(0.1s);
+    EXPECT_EQ(told(), 1);
+    page.currentTab = HeroPage::Tab::Abilities;
+    world.Run(0.1s);
+    EXPECT_EQ(told(), 0);
+}
+
+TEST_F(HeroesTest, WhoeverIsChosenIsReady) {
+    const auto button = [&] { return page.gameObject.Find("Page/Play")->GetAllInChildren<Text>(false).at(0)->text; };
+    Open(HeroId::Lamplighter);
+    player.SelectItem(HeroId::Squire);
+    world.Run(0.1s);
+    EXPECT_EQ(button(), "Take the Lamplighter");
+    player.SelectItem(HeroId::Lamplighter);
+    world.Run(0.1s);
+    EXPECT_EQ(button(), "Ready");
 }
 
 TEST_F(HeroesTest, TrainingShowsAtOnceAndSaysWhyNot) {
