@@ -17,6 +17,7 @@ void RewardListView::OnEnter() {
     phase = Phase::Closed;
     revealed = 0;
     canGoOn = wantsNext = false;
+    gameObject.Get<Animator>()->speed = 1;
     Tweens::Kill(this);
     EventBus::Send(Events::menuHidden, true);
 }
@@ -46,6 +47,7 @@ void RewardListView::ApplyOpenedBackground() {
 void RewardListView::ShowNext() {
     if (!canGoOn) {
         wantsNext = phase == Phase::Revealing && left > 0;
+        if (phase != Phase::Summary) gameObject.Get<Animator>()->speed = 4;  // he is in a hurry
         return;
     }
     if (phase == Phase::Summary || rewards.empty()) CloseTop();
@@ -66,6 +68,7 @@ void RewardListView::Reveal() {
 void RewardListView::OnRevealFinished() {
     canGoOn = true;
     if (std::exchange(wantsNext, false)) ShowNext();
+    else gameObject.Get<Animator>()->speed = 1;
 }
 
 void RewardListView::PlaySummary() {

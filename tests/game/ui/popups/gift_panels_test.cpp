@@ -102,6 +102,20 @@ TEST_F(GiftPanelsTest, NineDaysAtHome) {
     }
 }
 
+TEST_F(GiftPanelsTest, WhoTapsFastHasAllFreeGiftsInTenSeconds) {
+    Open<FreeRewardPanel>(PanelId::FreeGifts);
+    int taps = 0;
+    for (int gift = 0; gift < 5; ++gift) {
+        world.Click(Find(fmt::format("Gifts/{}/Take", gift)));
+        for (; PanelManager::Top<RewardListView>(); ++taps) {
+            world.Click(*PanelManager::Top()->gameObject.Get<Button>());
+            world.Run(0.12s);
+        }
+    }
+    EXPECT_EQ(CountFreeGifts(), 0);
+    EXPECT_LT(taps, 10 / 0.12);
+}
+
 TEST_F(GiftPanelsTest, FreeGiftsHaveOtherNamesOnHolidays) {
     auto& free = Open<FreeRewardPanel>(PanelId::FreeGifts);
     const auto shown = [&](const char* label) { return free.content->Find(label)->Get<Text>()->text; };

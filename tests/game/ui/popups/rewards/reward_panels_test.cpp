@@ -56,11 +56,11 @@ TEST_F(RewardPanelsTest, AChestShowsOneRewardAfterTheOther) {
 
 TEST_F(RewardPanelsTest, ATapWhileOneComesOutBringsTheNext) {
     const RewardListView& chest = OpenChest(Rewards(3, coins[0]));
-    const auto tap = [&] { world.Play("tap 360 640; run 0.1"); };
+    const auto tap = [&] { world.Play("tap 360 640; run 0.04"); };
     tap();
     tap();
     EXPECT_EQ(chest.left, 1);  // one by one
-    world.Run(0.3s);
+    world.Run(0.06s);
     EXPECT_EQ(chest.left, 0);
     tap();  // there is none after it
     world.Run(1s);
