@@ -25,9 +25,10 @@ TRAP_MAPS = {  # of each chapter
     4: {"train_crossing": 3, "train_yard": 4}, 5: {"wax_puddles": 3, "wax_cake": 4},
     6: {"pits_in_the_ice": 3, "pit_ridge": 4}, 7: {"night_fair": 4, "last_mile": 4}}
 # Whoever joins later takes turns with an old one who is as hard, so all other rooms stay what they are. This gives every
-# second fight in the orchard to my_map, and every second group of beetles to monster 34:
-# JOINED = {"orchard": ["my_map"], 5: [34]}
-JOINED = {}
+# second fight in the orchard to my_map, and every second group of beetles to monster 34; with a chapter and a room, only
+# there, and from that room on:
+# JOINED = {"orchard": ["my_map"], 5: [34], (5, 2, 26): [34]}
+JOINED = {(2, 1, 21): [17]}  # the first chapter would bring nobody new after room 11
 BOSS_MAPS = ["boss_glade", "boss_stones", "boss_pools"]
 # Of the last boss, by chapter. Stones stop the dice king's rings of shots until he rolls over them, needles come back off
 # dice, the nutcracker bursts through crates, beams turn where there is room to run, and who dives does it among holes.
@@ -45,13 +46,17 @@ def events(decade):
 
 
 rooms = {}
-turns = {old: itertools.cycle([old] + new) for old, new in JOINED.items()}
+turns = {key: itertools.cycle([key[0] if isinstance(key, tuple) else key] + new) for key, new in JOINED.items()}
 met = set()
 
 
-def whose_turn(old):
-    met.add(old)
-    return next(turns[old]) if old in turns else old
+def whose_turn(old, chapter, room):
+    for key, turn in turns.items():
+        who, where, since = key if isinstance(key, tuple) else (key, chapter, 0)
+        if (who, where) == (old, chapter) and room >= since:
+            met.add(key)
+            return next(turn)
+    return old
 
 
 def add(chapter, **cells):
@@ -100,8 +105,8 @@ def add_fights(chapter, kinds_by_stretch, first_step, has_tiers, stretches=range
                 if set(wave) not in [wave for _, wave in lately[-5:]]:
                     break
             lately.append((map, set(wave)))
-            board = whose_turn(map)
-            chosen = {kind: whose_turn(kind) for kind in dict.fromkeys(id % ELITE for id in wave)}
+            board = whose_turn(map, chapter, start)
+            chosen = {kind: whose_turn(kind, chapter, start) for kind in dict.fromkeys(id % ELITE for id in wave)}
             wave = [id - id % ELITE + chosen[id % ELITE] for id in wave]
             for tier in (1, 2, 3) if has_tiers and stretch > 1 else (0,):
                 size = max(3, count - (3 - tier if tier else 0))
@@ -117,7 +122,7 @@ def add_bosses(chapter, captains, last, first_step):
             isFirst = chapter == 1 and decade == 0  # whoever meets him has few abilities yet
             map = BOSS_MAPS[(place + decade) % 3] if decade < 4 else LAST_MAPS[chapter - 1]
             add(chapter, kind="Boss", levelRange=[10 * decade + 10] * 2, endlessRanges=[[1, 99999]],
-                map=whose_turn(map), bossGroups=[[boss + STEP * (first_step + decade)]],
+                map=whose_turn(map, chapter, 10 * decade + 10), bossGroups=[[boss + STEP * (first_step + decade)]],
                 entries=events(decade), **{"health": 0.85} if isFirst else {})
 
 
