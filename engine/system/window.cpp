@@ -6,6 +6,8 @@
 #include <SDL.h>
 #include <epoxy/gl.h>
 #include <png.h>
+#include <pthread.h>
+#include <sys/prctl.h>
 
 #include <csignal>
 #include <stdexcept>
@@ -83,7 +85,9 @@ void Window::Show() { SDL_GL_SwapWindow(window); }
 void Window::Hide() { SDL_HideWindow(window); }
 
 void Window::ShowMistake(const std::string& text) {
-    for (const int each : {SIGINT, SIGTERM, SIGHUP}) std::signal(each, SIG_DFL);  // the box would not hear them
+    // The box would not hear any of these, and it is a process of its own, which has to end with ours.
+    for (const int each : {SIGINT, SIGTERM, SIGHUP}) std::signal(each, SIG_DFL);
+    pthread_atfork(nullptr, nullptr, [] { prctl(PR_SET_PDEATHSIG, SIGTERM); });
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Lumbrook", text.c_str(), nullptr);
 }
 
