@@ -10,11 +10,11 @@ void DailySignInPanel::OnEnter() {
 void DailySignInPanel::Refresh() {
     if (const SignInDay now = GetSignInDay(); std::exchange(today, now) == now && !days.empty()) return;
     days.clear();
-    for (int number = 1; number <= 6; ++number) days.push_back(Describe(number));
-    seventh = Describe(7);
+    for (int number = 1; number <= 6; ++number) days.push_back(DayOf(number));
+    seventh = DayOf(7);
 }
 
-DailySignInPanel::Day DailySignInPanel::Describe(int number) const {
+DailySignInPanel::Day DailySignInPanel::DayOf(int number) const {
     Day day{number, Day::State::Ahead, GiftCell(GetDayGift(number, today.isFirstWeek))};
     if (number < today.number) day.state = Day::State::Taken;
     if (number == today.number) day.state = today.isTaken ? Day::State::Taken : Day::State::Today;

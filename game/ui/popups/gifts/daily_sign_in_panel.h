@@ -23,5 +23,5 @@ public:
     void OnClaimClick();      // takes today's gift, and closes
 
 private:
-    Day Describe(int number) const;
+    Day DayOf(int number) const;
 };
