@@ -9,12 +9,13 @@
 std::string NumberText(double number) {
     std::string digits = fmt::format("{:.1f}", std::abs(number));  // one place behind the point is enough
     if (digits.ends_with(".0")) digits.resize(digits.size() - 2);
-    for (auto i = static_cast<int>(std::min(digits.find('.'), digits.size())) - 3; i > 0; i -= 3) digits.insert(i, 1, ',');
+    for (auto i = static_cast<int>(std::min(digits.find('.'), digits.size())) - 3; i > 0; i -= 3)
+        digits.insert(i, 1, ',');
     if (number < 0 && digits != "0") digits.insert(0, "−");
     return digits;
 }
 
-std::string PercentText(double share) { return Localization::Fill("common_percent", NumberText(share * 100)); }
+std::string PercentText(double share) { return Localization::Fill("common_percent", share * 100); }
 
 std::string BonusText(std::string written) { return (written.starts_with("−") ? "" : "+") + written; }
 

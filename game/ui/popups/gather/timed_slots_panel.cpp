@@ -2,7 +2,6 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "game/data/tables/localization.h"
-#include "game/data/tables/number_text.h"
 #include "game/progress/game_data_manager.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
@@ -78,7 +77,7 @@ void TimedSlotsPanel::OnCollect(int slot) {
 void TimedSlotsPanel::OnSkip(int slot) {
     if (slots.at(slot).price.isDear) return ShowShortage(ItemIds::Gems);
     const int place = slots.at(slot).place, gems = Gathering::CallBackPrice(place);
-    MessagePopup::Ask(gems > 0 ? Localization::Fill(Texts::callBackQuestion, NumberText(gems))
-                               : Localization::Get(Texts::callBackFree),
-                      Texts::callBackTitle, [place] { Gathering::CallBack(place); });
+    MessagePopup::Ask(
+        gems > 0 ? Localization::Fill(Texts::callBackQuestion, gems) : Localization::Get(Texts::callBackFree),
+        Texts::callBackTitle, [place] { Gathering::CallBack(place); });
 }

@@ -33,8 +33,8 @@ void ListPanel::Fill() {
     hasChosen = bool(selected) && selected.Get() != now;
     chosen = hasChosen ? CardOf(*selected) : GearTile();
     if (const int change = hasWorn && hasChosen ? selected->value - now->value : 0)
-        chosen.stats[0].value = Localization::Fill(change > 0 ? Texts::gain : Texts::loss, NumberText(selected->value),
-                                                   BonusText(NumberText(change)));
+        chosen.stats[0].value =
+            Localization::Fill(change > 0 ? Texts::gain : Texts::loss, selected->value, BonusText(NumberText(change)));
     pieces = ListViews(EquipData::ListItems({.slot = slot}), ListItemView::Mode::Wear);
     for (ListItemView& each : pieces) each.SetSelected(hasChosen && each.piece == selected);
 }

@@ -1,6 +1,5 @@
 #include "game/ui/popups/gifts/task_panel.h"
 #include "game/data/tables/localization.h"
-#include "game/data/tables/number_text.h"
 #include "game/framework/trusted_clock.h"
 #include "game/progress/names.h"
 #include "game/ui/message_popup.h"
@@ -36,7 +35,7 @@ void TaskPanel::Refresh() {
 
 static TaskEntryView EntryOf(const DailyTaskRow& row) {
     return {.id = row.id,
-            .name = Localization::Fill(row.name, NumberText(row.target)),
+            .name = Localization::Fill(row.name, row.target),
             .progress = Tasks::GetDailyProgress(row.id),
             .target = row.target,
             .points = row.points,
@@ -67,7 +66,7 @@ static TaskEntryView EntryOf(const AchievementRow& row) {
     const std::string name = Localization::Get(row.name);
     return {.id = row.id,
             .name = HasStages(row) ? Localization::Fill(Texts::achievementStage, name, row.stage) : name,
-            .about = Localization::Fill(row.description, NumberText(row.target), WhoseIs(row)),
+            .about = Localization::Fill(row.description, row.target, WhoseIs(row)),
             .progress = Tasks::GetAchievementProgress(row),
             .target = row.target,
             .status = Tasks::GetAchievementStatus(row),

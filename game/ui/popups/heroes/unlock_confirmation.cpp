@@ -1,6 +1,5 @@
 #include "game/ui/popups/heroes/unlock_confirmation.h"
 #include "game/data/tables/localization.h"
-#include "game/data/tables/number_text.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/hero_joins.h"
 #include "game/progress/names.h"
@@ -13,7 +12,7 @@
 #include "game/ui/popups/shop/shortage.h"
 
 static std::string QuestionAbout(int hero, int price) {
-    std::string question = Localization::Fill(Texts::buyHeroBody, NumberText(price));
+    std::string question = Localization::Fill(Texts::buyHeroBody, price);
     if (const auto days = HeroJoins::DaysUntil(hero))
         question += ' ' + Localization::Fill(fmt::format(Texts::heroComesAnyway, *days), HeroName(hero));
     return question;

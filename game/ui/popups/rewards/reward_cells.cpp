@@ -42,9 +42,8 @@ RewardCell AbilityCell(int id) {
 RewardCell SkillCell(int id) {
     RewardCell cell = TokenCell(fmt::format("skill_{}", id));
     const auto skill = RowOf<SkillRow>(id);
-    cell.about =
-        Localization::Fill(fmt::format("skill_text_{}", id), PercentText(skill.factor), PercentText(skill.stackFactor),
-                           NumberText(skill.amount), NumberText(skill.duration));
+    cell.about = Localization::Fill(fmt::format("skill_text_{}", id), PercentText(skill.factor),
+                                    PercentText(skill.stackFactor), skill.amount, skill.duration);
     return cell;
 }
 

@@ -1,6 +1,5 @@
 #include "game/ui/popups/services/score_panels.h"
 #include "game/data/tables/localization.h"
-#include "game/data/tables/number_text.h"
 #include "game/services/accounts/cloud_save_manager.h"
 
 #include <algorithm>
@@ -31,7 +30,7 @@ void ScoresPanel::Refresh() {
 // "Beat 3 bosses", but "Beat a boss".
 static std::string AboutOf(const AwardRow& row) {
     const std::string one = row.threshold == 1 ? Localization::Get(row.description + "_one") : "";
-    return one.empty() ? Localization::Fill(row.description, NumberText(row.threshold)) : one;
+    return one.empty() ? Localization::Fill(row.description, row.threshold) : one;
 }
 
 void AwardsPanel::Show(const std::vector<std::string>& achieved) {

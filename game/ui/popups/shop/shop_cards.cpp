@@ -1,7 +1,6 @@
 #include "game/ui/popups/shop/shop_cards.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/data/tables/localization.h"
-#include "game/data/tables/number_text.h"
 #include "game/progress/names.h"
 #include "game/progress/shop/gem_exchange.h"
 #include "game/progress/shop/shop_chests.h"
@@ -83,14 +82,12 @@ void ShowBought(const Rewards& given) {
 
 static void AskToBuy(const ShopCard& card) {
     const bool isGemPack = card.amount > 0;
-    const std::string what =
-        isGemPack ? Localization::Fill(Texts::gemPack, NumberText(card.amount)) : Localization::Get(card.name);
+    const std::string what = isGemPack ? Localization::Fill(Texts::gemPack, card.amount) : Localization::Get(card.name);
     const char* question = isGemPack ? Texts::buyForCoins : Texts::buyForGems;
     const auto buy = [product = card.product] {
         if (const auto given = BuyShopProduct(product)) ShowBought(*given);
     };
-    MessagePopup::Ask(Localization::Fill(question, what, NumberText(card.price.count)), Texts::buyTitle, buy,
-                      Texts::buy);
+    MessagePopup::Ask(Localization::Fill(question, what, card.price.count), Texts::buyTitle, buy, Texts::buy);
 }
 
 void ShopCardView::Buy() {

@@ -2,7 +2,6 @@
 #include "engine/motion/tweens.h"
 #include "engine/ui/controls.h"
 #include "game/data/tables/localization.h"
-#include "game/data/tables/number_text.h"
 #include "game/progress/names.h"
 #include "game/progress/shop/shop_chests.h"
 #include "game/progress/shop/shop_products.h"
@@ -81,8 +80,7 @@ static void ConfirmGemChest(ChestKind kind) {
         if (GetChestWait(kind) == 0) return OpenFree(kind);  // since he was asked
         if (const auto found = OpenChest(kind)) ShowChest(*found, static_cast<int>(kind));
     };
-    MessagePopup::Ask(Localization::Fill(Texts::chestQuestion, NumberText(price.count)), Texts::chestTitle, open,
-                      Texts::chestOpen);
+    MessagePopup::Ask(Localization::Fill(Texts::chestQuestion, price.count), Texts::chestTitle, open, Texts::chestOpen);
 }
 
 void ShopPanel::Open(int index) {
