@@ -68,6 +68,11 @@ void BoardBuilder::Setup(const RoomConfig& room, bool newEntry) {
     }
 }
 
+void BoardBuilder::Update() {
+    LevelController& run = LevelController::get_Instance();
+    if (run.IsFight()) run.OnRoomCleared();
+}
+
 const RoomLook& BoardBuilder::Adapt(const RoomConfig& room, int chapter) {
     if (room.mirrored)
         for (std::string& row : map) std::ranges::reverse(row);

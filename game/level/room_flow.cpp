@@ -216,8 +216,6 @@ static int MonsterFor(int id, GameMode mode) {
 
 void LevelController::SpawnRoomMonsters() {
     BoardBuilder& board = BoardBuilder::get_Instance();
-    // A newer room may have nobody whom this program knows.
-    Tweens::Start(board).Interval(0.5f).Callback([this] { OnRoomCleared(); });
     const auto& points = board.spawnPointSets.at(currentRoom->layout - 1);
     const auto& monsters = currentRoom->bossGroups.at(currentRoom->layout - 1);
     float delay = 0.5f;  // until the room can be seen

@@ -22,24 +22,29 @@
 // Who comes when a room is cleared, and what happens when the hero touches them.
 
 // A table of charms is for those who have finished a chapter, and comes once in a run.
-static bool MayBringCharms(LevelController& run) {
+static bool MayBringCharms(const LevelController& run) {
     const BestProgressRecord& best = ConfigTableLoader::GetBestProgress(GameMode::Adventure);
     const bool hasFinishedOne = best.level > 1 || best.stage >= ConfigTableLoader::GetStageCount(1);
-    return hasFinishedOne && (run.mode == GameMode::Endless || !std::exchange(run.hadCharms, true));
+    return hasFinishedOne && (run.mode == GameMode::Endless || !run.hadCharms);
 }
 
 // A teapot is for those who know the game a little. It comes three times a day, and once in a run.
-static bool MayBringTeapot(LevelController& run) {
+static bool MayBringTeapot(const LevelController& run) {
     if (GameDataManager::CountStarts() < 4 || CounterStore::Get(SaveKeys::teapots) > 2) return false;
-    if (run.mode != GameMode::Endless && (run.level > 40 || std::exchange(run.hadTeapot, true))) return false;
-    CounterStore::Add(SaveKeys::teapots, 1);
-    return true;
+    return run.mode == GameMode::Endless || (run.level <= 40 && !run.hadTeapot);
 }
 
 void LevelController::SpawnRoomReward(RoomReward reward) {
     const bool isGift = currentRoom->kind == RoomKind::Special;  // there the table stands in any case
-    if (reward == RoomReward::Charms && !isGift && !MayBringCharms(*this)) return;
-    if (reward == RoomReward::Teapot && !MayBringTeapot(*this)) return;
+    if (reward == RoomReward::Charms && !isGift) {
+        if (!MayBringCharms(*this)) return;
+        hadCharms = true;
+    }
+    if (reward == RoomReward::Teapot) {
+        if (!MayBringTeapot(*this)) return;
+        hadTeapot = true;
+        CounterStore::Add(SaveKeys::teapots, 1);
+    }
     waiting.push_back(reward);
     PlaceReward(reward, true);
 }

@@ -41,13 +41,12 @@ int DayCounterKeys::Add(Counter counter, std::int64_t n) {
 
 int DayCounterKeys::GetToday(Counter counter) { return CounterStore::Get(Key(counter)); }
 
-int DayCounterKeys::GetTotal(Counter counter) {
-    // Who has bought the ads away would never reach the tasks that count them, and gets a hundred for it, once.
+int DayCounterKeys::GetTotal(Counter counter) { return Clamped(Total(counter)); }
+
+void DayCounterKeys::GiveAdsBonus() {
     SavedValue<bool> hasBonus("ads_bonus_given");
-    if (counter == Counter::AdsWatched && RemoteConfig::get_AdsRemoved() && !hasBonus) {
-        hasBonus = true;
-        auto& total = Total(counter);
-        total = total + 100;
-    }
-    return Clamped(Total(counter));
+    if (!RemoteConfig::get_AdsRemoved() || hasBonus) return;
+    hasBonus = true;
+    auto& total = Total(Counter::AdsWatched);
+    total = total + 100;
 }

@@ -1,6 +1,7 @@
 #include "game/progress/reward_grant.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/activity_calendar.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/names.h"
@@ -46,7 +47,7 @@ static bool GivePrivilege(const RewardEntry& reward) {
         Analytics::LogEvent("hero_unlocked", hero);
     }
     if (id == monthCard) ActivityCalendar::MarkClaimed(ActivityCalendar::GetCard().days);
-    if (id == noAds) RemoteConfig::SetAdsRemoved(false);
+    if (id == noAds) RemoteConfig::SetAdsRemoved(false), DayCounterKeys::GiveAdsBonus();
     return true;
 }
 

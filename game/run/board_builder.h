@@ -60,6 +60,7 @@ public:
     Vec3 RowPosition(int fromTheEnd) const { return CellToWorld({rows - fromTheEnd, columns / 2}); }
 
     void Setup(const RoomConfig& room, bool newEntry);  // builds it; false: it is cleared already
+    void Update() override;                             // notices that nobody is left to fight
     void OpenExit();
     void FreeCellAt(GameObject& obstacle);  // breaks it
 

@@ -32,6 +32,7 @@ public:
 
     GameMode MonsterMode() const { return isIntroduction ? GameMode::Adventure : mode; }  // as monsters see it
     int HazardDamage() const;  // of what burns, poisons and pricks in this room: it is as strong as its monsters
+    bool IsFight() const { return level >= 0 && currentRoom && currentRoom->HasFight(); }  // or was one, and is won
     bool IsBossRoom() const { return currentRoom && currentRoom->kind == RoomKind::Boss; }
     bool IsLastRoom() const;                                        // its gate ends the run
     bool IsRunWon() const { return roomFinished && IsLastRoom(); }  // even if the hero has fallen with the last boss
@@ -61,7 +62,7 @@ public:
     // In a room.
     void EnterRoom(bool newEntry);  // currentRoom; false: it is cleared already
     void SpawnRoomMonsters();
-    void OnRoomCleared();                     // nobody is left
+    void OnRoomCleared();                     // does nothing while somebody is left: the board calls it in every frame
     void SpawnRoomReward(RoomReward reward);  // somebody or something comes, and waits for the hero
     void Meet(RoomReward reward);             // the hero has touched it
     std::vector<Ref<GameObject>> blockers;    // those who wait

@@ -53,7 +53,7 @@ void HeroChannels::StartSpinAttack() {
     Begin(Channels::spin, 10).OnUpdate([this] { TickSpin(); });
 }
 
-static bool IsDue(float& timer, float interval) {
+static bool TakeTurn(float& timer, float interval) {
     const bool isDue = timer >= interval;
     timer = isDue ? 0 : timer + DeltaTime();
     return isDue;
@@ -61,9 +61,9 @@ static bool IsDue(float& timer, float interval) {
 
 void HeroChannels::TickSpin() {
     if (!hero.charge.burstActive) return hero.EndAction();
-    if (IsDue(hitTimer, spinHitInterval))
+    if (TakeTurn(hitTimer, spinHitInterval))
         hero.strikes.RaycastStrike({.scale = ItemEffects::ValueOf(Abilities::secondSpin), .halfAngle = 180});
-    if (IsDue(abilityTimer, 2)) hero.strikes.ApplyHitAbilityEffect();
+    if (TakeTurn(abilityTimer, 2)) hero.strikes.ApplyHitAbilityEffect();
 }
 
 void HeroChannels::StartDashAttack() {

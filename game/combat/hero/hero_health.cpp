@@ -24,7 +24,8 @@
 
 // What is won is over: nothing hurts him on his way out, whatever still flies or pricks.
 static bool IsRoomWon() {
-    return LevelController::get_Instance().roomFinished && EntityList::get_Instance().units.empty();
+    const LevelController& room = LevelController::get_Instance();
+    return (room.roomFinished || room.IsFight()) && EntityList::get_Instance().Find() == 0;
 }
 
 int PlayerController::TakeHit(DamageInfo damage) {

@@ -41,9 +41,7 @@ GameObject& EntityList::Spawn(int monsterId, Vec3 place) {
 
 // Whoever burns down is killed, but as long as it can hurt the hero, the room is not won.
 int EntityList::Find() {
-    const bool wasEmpty = units.empty();
     std::erase_if(units, [](const Ref<Unit>& each) { return !each || (each->dead && !each->fuseBurns); });
-    if (units.empty() && !wasEmpty) LevelController::get_Instance().OnRoomCleared();
     return static_cast<int>(units.size());
 }
 

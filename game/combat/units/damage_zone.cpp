@@ -73,7 +73,7 @@ void DamageZone::Ignite() {
 }
 
 // Whether that much time has passed since the last one; then this is the last.
-static bool IsDue(Unit& unit, StatusId kind, float interval) {
+static bool TakeTurn(Unit& unit, StatusId kind, float interval) {
     const auto [last, isFirst] = unit.zoneHitTimes.try_emplace(kind, GameTime());
     if (isFirst) return true;
     if (GameTime() - last->second <= interval) return false;
@@ -91,7 +91,7 @@ void DamageZone::OnTriggerStay(Collider& other) {
         if (!unit.pushImmune)
             unit.transform.SetPosition(unit.transform.Position() + way * (pushStrength * DeltaTime()));
     }
-    if (statusId == StatusId::Poison && IsDue(unit, statusId, poisonInterval)) unit.ApplyStatusHits({statusId});
+    if (statusId == StatusId::Poison && TakeTurn(unit, statusId, poisonInterval)) unit.ApplyStatusHits({statusId});
     for (ZoneEffectEntry& each : effects) {
         if (each.lastTime != GameTime() && GameTime() - each.lastTime <= each.interval) continue;
         each.lastTime = GameTime();  // for all who stand in it now
@@ -102,13 +102,13 @@ void DamageZone::OnTriggerStay(Collider& other) {
 void DamageZone::HurtAgain(Unit& unit) {
     if (targetTag == Tags::monster) {
         const bool alsoPoisons = statusId == StatusId::Poison;  // on a clock of its own
-        if (!IsDue(unit, alsoPoisons ? StatusId::None : statusId, hitInterval)) return;
+        if (!TakeTurn(unit, alsoPoisons ? StatusId::None : statusId, hitInterval)) return;
         damage.statusId = statusId;
         unit.TakeHit(damage);
     } else if (statusId == StatusId::Frost) {
         Attract(unit);
     } else if (statusId == StatusId::Burn || statusId == StatusId::Lightning) {  // the hero has time to leave
-        if (GameTime() - startTime >= hitInterval && IsDue(unit, statusId, hitInterval))
+        if (GameTime() - startTime >= hitInterval && TakeTurn(unit, statusId, hitInterval))
             unit.ApplyStatusHits({statusId});
     }
 }

@@ -18,8 +18,8 @@ public:
         std::vector<int> rows;
     } lastBombedRows;
 
-    int Find();           // forgets the dead, and returns how many are left; with the last one the room is cleared
-    void PruneAndSort();  // as Find, and sorts the others
+    int Find();                     // forgets the dead, and returns how many are left
+    void PruneAndSort();            // as Find, and sorts the others
     std::vector<Ref<Unit>> Seen();  // sorted, without those who are dug in or have yet to appear
 
     GameObject& Spawn(int monsterId, Vec3 place);

@@ -180,7 +180,7 @@ protected:
 
 private:
     struct Blow;
-    bool IsTooSoon();
+    bool StartHitCooldown();  // false: it still runs
     DamageInfo ModifyIncoming(DamageInfo damage) const;
     Blow Weigh(const DamageInfo& damage) const;
     int Suffer(const DamageInfo& damage);

@@ -24,7 +24,7 @@ int Unit::TakeHit(DamageInfo damage) {
         RemoveStatus(EffectKind::Guard);
         return 0;
     }
-    if (!damage.ignoreHitCooldown && IsTooSoon()) return 0;
+    if (!damage.ignoreHitCooldown && !StartHitCooldown()) return 0;
 
     int applied = 0;
     if (damage.forceMiss || RollDodge()) {
@@ -41,10 +41,10 @@ int Unit::TakeHit(DamageInfo damage) {
     return applied;
 }
 
-bool Unit::IsTooSoon() {
-    if (GameTime() - lastHitTime < hitCooldown) return true;
+bool Unit::StartHitCooldown() {
+    if (GameTime() - lastHitTime < hitCooldown) return false;
     lastHitTime = GameTime();
-    return false;
+    return true;
 }
 
 DamageInfo Unit::ModifyIncoming(DamageInfo damage) const {

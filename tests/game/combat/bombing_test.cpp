@@ -120,6 +120,7 @@ TEST(Bombing, ManyTogetherLeaveAWayOut) {
 TEST(Bombing, TrailsGoOnWithoutTheirMonster) {
     for (const char* call : {"BombLines(1_1_cannonball)", "BombTrails(cannonball_0.1_10)"}) {
         Arena world;
+        world.room.kind = RoomKind::Fight;
         world.Put(4, {8, 0, 16}).aiState->SetEnabled(false);  // so the room is not won yet
         Monster& monster = PutIdle(world);
         monster.SetHp(monster.maxHp / 2);

@@ -79,6 +79,7 @@ TEST(Burning, BeamsTurnAndEndAtTheWalls) {
 
 TEST(Burning, ABurningFuseRunsAfterTheHero) {
     Arena world;
+    world.room.kind = RoomKind::Fight;
     Monster& match = PutIdle(world, {0, 0, 9}, 1);
     match.extraLives = 1;
     Do(match, "SelfDestruct(2_3_bomb blast)");

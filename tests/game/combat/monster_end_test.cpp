@@ -21,6 +21,7 @@ TEST(MonsterEnd, SplitsIntoOthersWithoutEnd) {
 
 TEST(MonsterEnd, LeavesOffspringAndCoins) {
     Arena world;
+    world.room.kind = RoomKind::Fight;
     Monster& jelly = world.Put(6, {0, 0, 8});
     EXPECT_EQ(EntityList::get_Instance().CountAll(), 4);
     world.Run(0.2s);
@@ -31,6 +32,10 @@ TEST(MonsterEnd, LeavesOffspringAndCoins) {
     world.Run(0.2s);
     EXPECT_GE(world.Root().GetAllInChildren<DropPickup>().size(), 2u);
     for (const auto& each : std::vector(EntityList::get_Instance().units)) each->TakeHit({.amount = 1000});
+    EXPECT_EQ(EntityList::get_Instance().Find(), 0);
+    EXPECT_FALSE(LevelController::get_Instance().roomFinished) << "a question ends nothing";
+    EXPECT_EQ(world.hero.TakeHit({.amount = 10}), 0) << "what is won is over at once";
+    world.Run(0.02s);
     EXPECT_TRUE(LevelController::get_Instance().roomFinished);
     EXPECT_EQ(world.hero.experience.killCount, 4);
     world.Run(2s);
@@ -39,6 +44,7 @@ TEST(MonsterEnd, LeavesOffspringAndCoins) {
 
 TEST(MonsterEnd, TheRoomIsClearedHoweverTheLastOneWent) {
     Arena world;
+    world.room.kind = RoomKind::Fight;
     Monster& thief = world.Put(4, {0, 0, 8});
     world.Run(0.2s);
     Do(thief, "DestroySoon()");

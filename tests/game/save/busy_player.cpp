@@ -214,7 +214,7 @@ void BusyPlayer::ChangeSettings() {
     GuideMask::SetStepDone(Hints::upgrades, true);
     RemoteConfig::SetAdsSwitch(true);
     RemoteConfig::SetAdsRemoved(true);
-    DayCounterKeys::GetTotal(Counter::AdsWatched);  // brings a bonus now
+    DayCounterKeys::GiveAdsBonus();
 }
 
 void BusyPlayer::WinTheNextRoom() {

@@ -45,7 +45,7 @@ LevelDrop EventPanel::DrawSkill(SkillRow::Kind kind) {
     return drawn.empty() ? DrawAbility() : LevelDrop{{}, LevelDrop::Skill, drawn[0]};
 }
 
-bool EventPanel::IsFirst(const char* key) {
+bool EventPanel::TakeFirstTime(const char* key) {
     const bool isFirst = !SaveStore::Load<bool>(key);
     if (isFirst) SaveStore::Save(key, true);
     return isFirst;

@@ -32,7 +32,7 @@ protected:
     static LevelDrop DrawAbility();
     static LevelDrop DrawSkill(SkillRow::Kind kind);  // an ability, if he has all of that kind
 
-    static bool IsFirst(const char* key);              // true only once for each player
+    static bool TakeFirstTime(const char* key);        // true only once for each player
     static FreeWay WayToFree(const char* firstTaken);  // the save key of the first time
     static RewardCell CellOf(const LevelDrop& drop);
     static int HealthPrice(float share);             // of the full health, without what the run has added

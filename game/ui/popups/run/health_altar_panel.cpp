@@ -6,7 +6,7 @@
 
 // The first one that a player meets has a spare life.
 std::vector<LevelDrop> HealthAltarPanel::Draw() {
-    const bool isFirst = IsFirst(SaveKeys::altarKnown);
+    const bool isFirst = TakeFirstTime(SaveKeys::altarKnown);
     if (isFirst && !ItemEffects::HasItem(Abilities::spareLife)) return {{{}, LevelDrop::Ability, Abilities::spareLife}};
     const bool isSkill = !isFirst && LevelDropTable::GetLevelRow().DrawKind() == LevelDrop::Skill;
     return {isSkill ? DrawSkill(SkillRow::Boon) : DrawAbility()};

@@ -39,8 +39,8 @@ static bool DrawVideoOffer() {
     return true;
 }
 
-// Once for each fall: a restart changes nothing.
-static bool HasVideoOffer(HeroGains& gains) {
+// For each fall: a restart changes nothing.
+static bool DrawVideoOfferOnce(HeroGains& gains) {
     using enum HeroGains::VideoOffer;
     if (gains.reviveVideo == NotDrawn) gains.reviveVideo = DrawVideoOffer() ? Yes : No;
     return gains.reviveVideo == Yes;
@@ -52,7 +52,7 @@ void RevivePanel::OnEnter() {
     if (root.hero) picture = HeroPicture(root.hero->heroKind);
     revivesLeft = root.revivesLeft;
     isFree = GameDataManager::CountStarts() < 6;
-    isVideoOffered = !isFree && root.hero && HasVideoOffer(root.hero->experience);
+    isVideoOffered = !isFree && root.hero && DrawVideoOfferOnce(root.hero->experience);
     seconds = 5;
     constexpr float delay = 1;  // the thumb still steers
     ScreenInputBlocker::GuardPanel(gameObject, delay);

@@ -7,7 +7,7 @@
 
 // The first card of all is always a good one.
 std::vector<LevelDrop> SkillCardPanel::Draw() {
-    if (IsFirst(SaveKeys::cardsKnown) && !PlayerSkillSet::Has(Skills::blankCard))
+    if (TakeFirstTime(SaveKeys::cardsKnown) && !PlayerSkillSet::Has(Skills::blankCard))
         return {{{}, LevelDrop::Skill, Skills::blankCard}};
     return {DrawSkill(LevelDropTable::GetLevelRow().DrawFlag() ? SkillRow::Boon : SkillRow::Pact)};
 }

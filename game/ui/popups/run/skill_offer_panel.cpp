@@ -10,7 +10,7 @@ void SkillOfferPanel::Offer() { health = RoundToInt(0.15 * Hero().maxHp); }
 // The first one ever is always a good one.
 LevelDrop SkillOfferPanel::DrawPact() {
     constexpr int openCoat = 501;
-    if (IsFirst(SaveKeys::pactKnown) && !PlayerSkillSet::Has(openCoat)) return {{}, LevelDrop::Skill, openCoat};
+    if (TakeFirstTime(SaveKeys::pactKnown) && !PlayerSkillSet::Has(openCoat)) return {{}, LevelDrop::Skill, openCoat};
     return DrawSkill(SkillRow::Pact);
 }
 
