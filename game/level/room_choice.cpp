@@ -25,13 +25,15 @@ void LevelController::AdjustTier() {
     difficultyTier = std::clamp(difficultyTier, 1, 3);
 }
 
-// Endless play goes through all chapters, and then from one to any other.
-void LevelController::ExtendChapterSequence(Random& chance) {
-    if (mode != GameMode::Endless || level == 0) return;
-    if (level % roomsPerChapter != 1 && !chapterSequence.empty()) return;
+// Endless play goes through all chapters, and then from one to any other. A forced room, which was drawn before the game
+// was closed, brings its own; those that teach have none.
+void LevelController::ExtendChapterSequence(const RoomConfig* forced, Random& chance) {
+    if (mode != GameMode::Endless || level == 0 || (forced && forced->chapter == 0)) return;
+    const bool isDue = level % roomsPerChapter == 1 || chapterSequence.empty();
+    if (!isDue && (!forced || forced->chapter == chapterId)) return;
     const int chapters = ConfigTableLoader::CountOpenLevels();
-    int next = (level - 1) / roomsPerChapter + 1;
-    if (next > chapters) {
+    int next = forced ? forced->chapter : (level - 1) / roomsPerChapter + 1;
+    if (!forced && next > chapters) {
         next = chance.Range(1, std::max(chapters, 2));  // without the last one, which is jumped over
         if (!chapterSequence.empty() && next >= chapterSequence.back()) ++next;
         next = std::min(next, chapters);
@@ -99,10 +101,10 @@ bool LevelController::ChooseRoom() {
     Random chance = *luck;
     ++level;
     AdjustTier();
-    ExtendChapterSequence(chance);
     const std::vector<int>& introduction = DataTable<HeroRow>::Need(Hero().heroKind).introduction;
     if (isIntroduction) forcedNextRoom = introduction.at(level);
     const RoomConfig* forced = DataTable<RoomConfig>::Get(std::exchange(forcedNextRoom, 0));  // null after some updates
+    ExtendChapterSequence(forced, chance);
     const std::optional<int> drawn = forced ? forced->id : DrawRoom(*this, chance);
     roomId = drawn.value_or(roomId);
     currentRoom = &DataTable<RoomConfig>::Need(roomId);
@@ -113,6 +115,5 @@ bool LevelController::ChooseRoom() {
 
 bool LevelController::IsLastRoom() const {
     if (isIntroduction) return level + 1 >= std::ssize(DataTable<HeroRow>::Need(Hero().heroKind).introduction);
-    const LevelRow* chapter = DataTable<LevelRow>::Get(chapterId);
-    return mode != GameMode::Endless && chapter && level >= chapter->stageCount;
+    return IsAtEndOfChapter();
 }

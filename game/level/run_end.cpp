@@ -36,18 +36,19 @@ static Rewards (*const finds[])(const RunRecord& run) = {
 
 static bool RecordProgress(const RunRecord& run) {
     const RunState& state = run.state;
-    if (state.level <= 0 || state.isIntroduction || !run.IsValid()) return false;
+    const int room = state.FarthestRoom();
+    if (room == 0 || state.isIntroduction || !run.IsValid()) return false;
     if (state.mode == GameMode::Endless) {
         HeroTrackManager::CountRun();
-        GameRoot::CloudCall(state.level);
-        return GameDataManager::RaiseRecord(run.heroKind, state.level);
+        GameRoot::CloudCall(room);
+        return GameDataManager::RaiseRecord(run.heroKind, room);
     }
-    const bool isWon = run.ending == RunRecord::Won;
+    const bool isWon = state.roomFinished && state.IsAtEndOfChapter();  // whatever he has done after the last boss
     if (GameDataManager::get_Instance().levelRewardsOff && isWon &&
         !ConfigTableLoader::HasEntry(state.mode, state.chapterId, run.heroKind))
         ConfigTableLoader::AddEntry(state.mode, state.chapterId, run.heroKind, TrustedClock::NowUnixSeconds(),
                                     run.gains.aliveSeconds);
-    return GameDataManager::RecordLevelProgress(state.chapterId, state.level, state.mode);
+    return GameDataManager::RecordLevelProgress(state.chapterId, room, state.mode);
 }
 
 // Each step is done once, even if the game is killed between two of them.
@@ -57,7 +58,7 @@ static const RunResult& Pay(RunRecord run) {
     RunResult result{.heroKind = run.heroKind,
                      .mode = state.mode,
                      .chapterId = state.chapterId,
-                     .level = std::max(state.level, 0),
+                     .level = state.FarthestRoom(),
                      .isWon = run.ending == RunRecord::Won,
                      .isNew = true,
                      .playerBefore = player.playerLevel.Value(),

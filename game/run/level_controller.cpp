@@ -6,6 +6,11 @@
 
 std::string RunState::NameOfRoom() const { return fmt::format("{}_{}_{}", MemberName(mode), chapterId, level); }
 
+bool RunState::IsAtEndOfChapter() const {
+    const LevelRow* chapter = DataTable<LevelRow>::Get(chapterId);
+    return mode != GameMode::Endless && chapter && level >= chapter->stageCount;
+}
+
 int LevelController::HazardDamage() const {
     if (MonsterMode() == GameMode::Endless) return LevelStats::Get(std::max(level, 1)).attack;
     const LevelRow* chapter = DataTable<LevelRow>::Get(chapterId);

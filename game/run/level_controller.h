@@ -71,7 +71,7 @@ public:
 private:
     bool ChooseRoom();  // false: there is none, and this one comes again
     void AdjustTier();
-    void ExtendChapterSequence(Random& chance);
+    void ExtendChapterSequence(const RoomConfig* forced, Random& chance);
     void DrawOffers();
     void BringRewards();
     void FinishRoom();

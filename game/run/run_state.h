@@ -3,6 +3,7 @@
 #include "game/data/tables/random_util.h"
 #include "game/run/heroes_and_modes.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -55,6 +56,10 @@ struct RunState {
     int skillChoices = 0;                       // that the hero has yet to make
     int runValue = 0;                           // what special rooms have added to the hero's health
     int itemDropCount = 0, equipDropCount = 0;  // in this run
+
+    bool IsAtEndOfChapter() const;  // in its last room; endless play has none
+    // The last room that counts. What a jump leaves out does once a room behind it is cleared.
+    int FarthestRoom() const { return mode == GameMode::Endless ? lastFinishedLevel : std::max(level, 0); }
 
     void EndMeeting() { met = RoomReward::None, eventId = 0, goods.clear(), picked = -1; }
     std::string NameOfRoom() const;  // for reports: "Adventure_2_14" is room 14 of the second chapter

@@ -94,7 +94,7 @@ TEST_F(AnalyticsTest, TellsHowFarThePlayerComes) {
     run.roomFinished = false;
     EXPECT_EQ(After([&] { run.OnRoomCleared(); }).find("level_7 "), std::string::npos) << "these are no chapters";
 
-    run.level = 600;
+    run.lastFinishedLevel = 600;
     EXPECT_NE(After([] { RunEnd::FinishRun(false); }).find("endless_gear=1:-;2:-;3:-;4:-;5:-;6:-; "),
               std::string::npos);
 

@@ -301,7 +301,7 @@ TEST_F(TwoComputers, KnowHowFarAHeroCameInEndlessPlay) {
     Service<Scene>().Load("scenes/run.json");
     at->Run(0.1s);
     LevelController& run = LevelController::get_Instance();
-    run.mode = GameMode::Endless, run.level = 12, run.roomFinished = true;
+    run.mode = GameMode::Endless, run.level = run.lastFinishedLevel = 12, run.roomFinished = true;
     GameRoot::get_Instance().revivesLeft = 0;
     Hero().Die();
     Hero().AfterDeath();
