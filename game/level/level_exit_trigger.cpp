@@ -28,6 +28,7 @@ void LevelExitTrigger::OnTriggerStay(Collider& other) {
 
 static void ContinueToNextRoom() {
     LevelController& run = LevelController::get_Instance();
+    run.isLeaving = false;
     if (const int room = std::exchange(run.pendingJumpLevel, 0)) run.SetLevelAndRoll(room);
     run.NextRoom();
     for (const auto& each : Service<Scene>().root.GetAllInChildren<Trail>()) each->Clear();
@@ -37,19 +38,21 @@ void LevelExitTrigger::LeaveRoom() {
     LevelController& run = LevelController::get_Instance();
     if (std::exchange(run.isLeaving, true)) return;
     const Ref<HeroDriver> driver = Hero().driver;
-    driver->Hold(HeroDriver::Holder::Exit);
-    driver->SetMode(HeroDriver::Mode::Stand);
-    Hero().EndAction();
-    Hero().RemoveStatus(EffectKind::Haste);
-    CollectLoot();
-    PooledEffectGroup::get_Instance().ClearLevelObjects();
+    Guard(nullptr, "LeaveRoom", [&] {  // a mistake holds nobody in the gate
+        driver->Hold(HeroDriver::Holder::Exit);
+        driver->SetMode(HeroDriver::Mode::Stand);
+        Hero().EndAction();
+        Hero().RemoveStatus(EffectKind::Haste);
+        CollectLoot();
+        PooledEffectGroup::get_Instance().ClearLevelObjects();
+    });
     if (run.IsLastRoom())
         return run.isIntroduction ? RunEnd::FinishIntroduction() : GameRoot::get_Instance().OpenPanelDelayed();
     run.LookAhead();  // his health may lead him elsewhere now
     GameRoot::get_Instance().camera->FadeOverlay(
         [driver] {
-            ContinueToNextRoom();
             driver->Release(HeroDriver::Holder::Exit);
+            ContinueToNextRoom();
         },
         {});
 }

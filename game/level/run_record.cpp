@@ -45,7 +45,10 @@ RunRecord RunRecord::Now() {
                                : run.IsRunWon() ? Won
                                                 : Lost};
     if (run.roomFinished) AddLoot(record);
-    else if (!hero.dead) static_cast<FightGains&>(record.gains) = hero.experience.beforeRoom;
+    else if (!hero.dead) {  // the fight begins again, with all that can be found in it
+        static_cast<FightGains&>(record.gains) = hero.experience.beforeRoom;
+        record.hp = std::min(record.hp, hero.experience.healthAtStart);
+    }
     return record;
 }
 

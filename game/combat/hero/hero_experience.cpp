@@ -66,6 +66,7 @@ void HeroExperience::ResumeAbilityChoice() {
 
 void HeroExperience::ResetRoomCounters() {
     beforeRoom = *this;
+    healthAtStart = hero.hp;
     hero.stats.shotCounter = 0;
     hero.SetBlockCharges(PlayerSkillSet::HasPositive(Skills::block) ? 1 : 0);
     hero.SetCharges116(PlayerSkillSet::HasPositive(Skills::sureCrits) ? 3 : 0);

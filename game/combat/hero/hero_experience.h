@@ -38,6 +38,7 @@ public:
     using HeroPart::HeroPart;
 
     FightGains beforeRoom;  // as they were when he entered it
+    int healthAtStart = 0;  // of this fight: with which he entered the room, or got up in it
 
     void AddExperience(int coins, float amount);
     void PlayLevelUp();          // shows it, then lets the hero choose an ability

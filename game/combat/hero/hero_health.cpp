@@ -74,6 +74,7 @@ void PlayerController::UseSpareLife() {
     Service<Clock>().slowMotion = 0.3f;
     Tweens::Start(gameObject).Interval(0.15f).OnKill([] { Service<Clock>().slowMotion = 1; });
     Unit::Heal(maxHp);
+    experience.healthAtStart = hp;
     ItemEffects::Remove(Abilities::spareLife);
     EffectPlayer::PlayIfRegistered(UnitEffectKind::ExtraLife, gameObject);
 }
@@ -93,6 +94,7 @@ int PlayerController::SurviveLethal(int& applied) {
     }
     if (!PlayerSkillSet::HasPositive(Skills::survival)) return 0;
     PlayerSkillSet::Consume(Skills::survival);
+    experience.healthAtStart = maxHp;
     ApplyEffect({.kind = EffectKind::Invulnerable, .duration = 2});
     return maxHp;
 }
@@ -149,6 +151,7 @@ void PlayerController::Revive() {
     if (animator) animator->Play(States::revive);
     hitCollider->SetEnabled(true);
     hp = maxHp;
+    experience.healthAtStart = hp;
     Unit::Heal(maxHp);
     RecalcStats();
     ApplyEffect({.kind = EffectKind::Invulnerable, .duration = 2});

@@ -1,8 +1,10 @@
 #include "game/level/run_end.h"
 #include "app/simple_player.h"
 #include "engine/picture/room.h"
+#include "game/combat/hero/hero_driver.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/units/entity_list.h"
+#include "game/core/effects/pooled_effect_group.h"
 #include "game/level/level_drop_table.h"
 #include "game/level/level_exit_trigger.h"
 #include "game/progress/config_table_loader.h"
@@ -108,6 +110,34 @@ TEST_F(RunEndTest, AFreeReplayCostsAndPaysNothing) {
     EXPECT_TRUE(ConfigTableLoader::FindPendingEntry());  // home has meeples for it
 }
 
+TEST_F(RunEndTest, AFreeReplayIsFinishedWithItsLastBoss) {
+    ConfigTableLoader::CompleteAllLevels();
+    for (const bool isBeaten : {false, true}) {
+        EXPECT_EQ(BuyRun({.chapter = 3, .isReplay = true}), RunAnswer::Started);
+        GameRoot::get_Instance().SwitchStage(3);
+        world.Run(1s);
+        LevelController& run = LevelController::get_Instance();
+        run.isIntroduction = false, run.level = 49;
+        run.NextRoom();
+        if (isBeaten) WinRoom();
+        world.Run(0.02s);
+        RunEnd::GiveUp();
+        EXPECT_EQ(bool(ConfigTableLoader::FindPendingEntry()), isBeaten);
+    }
+}
+
+TEST_F(RunEndTest, AMistakeOnTheWayOutHoldsNobodyInTheGate) {
+    LevelController& run = LevelController::get_Instance();
+    auto& holder = PooledEffectGroup::get_Instance().effectHolder;
+    const auto loot = std::exchange(holder, {});
+    LevelExitTrigger::LeaveRoom();
+    holder = loot;
+    EXPECT_TRUE(world.Log().starts_with("LeaveRoom: "));
+    world.Run(1.4s);
+    EXPECT_EQ(run.level, 1);
+    EXPECT_TRUE(Hero().driver->IsDriving());
+}
+
 // Nobody loses anything by closing the game when the hero has fallen for good.
 TEST_F(RunEndTest, WhoClosesTheGameIsPaidAtTheNextStart) {
     Find();
@@ -163,7 +193,7 @@ TEST_F(RunEndTest, WhoFallsTogetherWithTheLastBossHasWon) {
 
 TEST_F(RunEndTest, AnEndlessRunCountsForItsHeroAndForTheDay) {
     LevelController& level = LevelController::get_Instance();
-    level.mode = GameMode::Endless, level.level = 12, level.roomFinished = true;
+    level.mode = GameMode::Endless, level.level = level.lastFinishedLevel = 12, level.roomFinished = true;
     RunEnd::FinishRun(false);
     EXPECT_EQ(GameDataManager::GetBestKind(), std::pair(2, 12));
     EXPECT_EQ(HeroTrackManager::GetDailyState(), HeroTrackManager::Daily::Claimable);
@@ -179,7 +209,7 @@ TEST_F(RunEndTest, WhoLeavesLosesWhatHeFoundButNotWhatHeDid) {
     EXPECT_TRUE(ConfigTableLoader::GetLevel(2, GameMode::Adventure)->IsOpen());
 
     Begin();
-    level.mode = GameMode::Endless, level.level = 12, level.roomFinished = true;
+    level.mode = GameMode::Endless, level.level = level.lastFinishedLevel = 12, level.roomFinished = true;
     Find();
     world.Run(0.02s);
     world.Restart();

@@ -5,6 +5,7 @@
 #include "game/run/level_controller.h"
 #include "game/save/saved_value.h"
 #include "game/services/analytics.h"
+#include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"
 #include "game/ui/popups/run/names.h"
 
@@ -52,11 +53,11 @@ void RoomRewardPanel::Offer() {
 void RoomRewardPanel::Buy() {
     if (Goods().empty()) return CloseTop();
     SavedValue<int>& taken = OnDemand<RoomRewardsTaken>().count;
-    const auto take = [this, &taken] {
-        const LevelDrop& charm = Goods().at(chosen);
+    const auto take = [&taken, charm = Goods().at(chosen)] {  // he may have walked on before the video began
         taken = taken + 1;
         Analytics::LogEvent("room_reward", charm.id, taken.Value());
-        Take({charm});
+        Give(charm);
+        if (PanelManager::Top<RoomRewardPanel>()) CloseTop();
     };
     RewardVideoOffer::Start(this, offer, take, {}, fmt::format("{}, {} taken", WhereInTheRun(), taken.Value()));
 }

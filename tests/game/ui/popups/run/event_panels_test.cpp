@@ -257,3 +257,16 @@ TEST_F(EventPanelsTest, ACharmIsChosenBeforeItIsPaid) {
     EXPECT_EQ(GameDataManager::GetGems(), 65);
     EXPECT_GT(Hero().hp, 50);
 }
+
+TEST(CharmsVideo, PaysWhoeverWalksOnBeforeItBegins) {
+    TestWorld world{Stage::Settings{.asset = "scenes/run.json", .withLibrary = true}};
+    world.Run(2s);
+    LevelController::get_Instance().Meet(RoomReward::Charms);
+    world.Run(1s);
+    const auto content = PanelManager::Top<RoomRewardPanel>()->content;
+    for (const char* button : {"Accept", "Leave"}) world.Click(*content->Find(button)->Get<Button>());
+    EXPECT_FALSE(PanelManager::Top());
+    while (!world.Root().GetInChildren<AdShow>()) world.Run(0.02s);
+    world.Run(15s);
+    EXPECT_EQ(ItemEffects::get_Instance().ownedIds.size(), 1u);
+}
