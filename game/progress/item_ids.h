@@ -22,5 +22,6 @@ enum Item : int {
     AnyMaterial = 117  // only in rewards: a mixture of what raises gear
 };
 constexpr int format_as(Item item) { return item; }  // for fmt
+
 constexpr int materials[] = {LampOil, Thread, Bead, Felt, Plank, Lace};  // that raise gear, by its slot
 }

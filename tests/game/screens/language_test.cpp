@@ -5,7 +5,8 @@
 
 static std::string WordsIn(TestWorld& world) {
     std::string all;
-    for (const auto& each : world.Root().GetAllInChildren<Text>(true)) all += each->gameObject.Describe() + each->text + '\n';
+    for (const auto& each : world.Root().GetAllInChildren<Text>(true))
+        all += each->gameObject.Describe() + each->text + '\n';
     return all;
 }
 

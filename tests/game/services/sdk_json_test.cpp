@@ -26,7 +26,7 @@ TEST(SdkJson, TakesWhatIsNotQuiteJson) {
 
 TEST(SdkJson, ThrowsWhereTheTextEndsTooEarly) {
     for (const std::string& text : {std::string(), std::string("[1"), std::string("{"), std::string(R"("\u12)"),
-                                   std::string(R"("\u12xy")"), std::string(1000, '[')})
+                                    std::string(R"("\u12xy")"), std::string(1000, '[')})
         EXPECT_ANY_THROW(SdkJson::Deserialize(text)) << text.substr(0, 20);
 
     std::string wide = "[";  // is not deep

@@ -7,6 +7,7 @@
 // The end of every feast: the piece as it is now, and above it what came back for those that went.
 void ShowRaisedGear(EquipItem& piece, const char* news, const Rewards& refunds);
 void TellAboveGear(const char* news);  // covers no line of its card
+
 void ShowRefunds(const Rewards& refunds);  // if there are any
 
 // A merge pays for the levels of the pieces that it uses up, but not for the dice, so it asks before any are lost.

@@ -35,8 +35,7 @@ void GridListBuilder::Read() {
 
 void GridListBuilder::Refresh() {
     hasNext = selected + 1 < std::ssize(window);
-    if (selected < std::ssize(window) && window[selected].id != shown.id)
-        shown = window[selected];
+    if (selected < std::ssize(window) && window[selected].id != shown.id) shown = window[selected];
 }
 
 void GridListBuilder::Select(int index) {

@@ -43,7 +43,7 @@ void LevelJumpPanel::JumpToLevel(int room) {
     if (room > 50) run.SpawnRoomReward(RoomReward::Charms);
     const int experience = room * DataTable<LevelRow>::Need(run.chapterId).roomExperience;
     Hero().experience.AddExperience(0, static_cast<float>(experience));  // as if he had cleared them
-    constexpr int monstersInRoom = 6;  // there are charms that grow with each
+    constexpr int monstersInRoom = 6;                                    // there are charms that grow with each
     Hero().experience.killCount += monstersInRoom * room;
     run.skillChoices = room / 20;
     CloseTop();
