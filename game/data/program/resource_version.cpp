@@ -14,6 +14,13 @@
 static constexpr auto versionFile = "version.txt";
 static constexpr int farthest = 10'000;  // minor versions ahead
 
+// A downloaded file that can't be read counts as missing, since the game has its own.
+static std::optional<std::string> ReadIfPossible(const std::string& path) {
+    std::optional<std::string> text;
+    Guard(nullptr, "newer data", [&] { text = ReadFile(path); });
+    return text;
+}
+
 void VersionInfo::Parse(const std::string& version) {
     text = version;
     const std::size_t point = std::min(version.find('.'), version.size());
@@ -94,7 +101,7 @@ std::string ResourceVersion::LoadText(const std::string& path) {
 }
 
 std::optional<std::string> ResourceVersion::ReadDownloadedText(const std::string& path) {
-    auto text = ReadFile(get_DownloadDir() + path);
+    auto text = ReadIfPossible(get_DownloadDir() + path);
     if (!text) return {};
     std::erase(*text, '\n');
     for (std::size_t i = 0; i < text->size(); ++i) (*text)[i] = SaveStore::DecodeDownloaded((*text)[i], i);
@@ -113,7 +120,7 @@ JsonField ResourceVersion::LoadJsonFromResources(const std::string& path) {
 }
 
 JsonField ResourceVersion::LoadJsonFromFile(const std::string& path) {
-    const auto text = ReadFile(path);
+    const auto text = ReadIfPossible(path);
     return text ? ParseSettings(path, *text) : JsonField();
 }
 

@@ -2,6 +2,7 @@
 #include "engine/base/assets.h"
 #include "engine/system/application.h"
 #include "engine/system/files.h"
+#include "game/combat/units/skill_timeline.h"
 #include "game/core/object_pool.h"
 #include "game/data/program/app.h"
 #include "game/data/tables/level_row.h"
@@ -71,6 +72,17 @@ TEST(ResourceVersion, TakesNewerFilesWhileTheGameRuns) {
     EXPECT_EQ(Localization::Get("common_ok"), "Fine");
     EXPECT_EQ(ResourceVersion::LoadText("timelines/party.txt"), "dance");
     EXPECT_EQ(ResourceVersion::LoadText("texts/manifest.txt"), Service<Assets>().LoadText("texts/manifest.txt"));
+}
+
+TEST(ResourceVersion, DoesWithoutWhatCannotBeRead) {
+    TestWorld world;
+    WriteFile(ResourceVersion::get_CacheDir() + "version.txt", "version\nversion=1.1");
+    for (const std::string file : {"tables/player_levels.json", "timelines/monsters.txt", "regions.txt"})
+        std::filesystem::create_directories(ResourceVersion::get_CacheDir() + file + "/x");
+    world.Restart();
+    EXPECT_TRUE(DataTable<PlayerLevelRow>::Get(1));
+    EXPECT_TRUE(SkillTimelineLibrary::Find(11));
+    EXPECT_NE(world.Log(), "");
 }
 
 TEST(RegionVariants, GiveACountryItsOwnFiles) {
