@@ -172,7 +172,8 @@ void FireVolleyCode(Monster& monster, const std::string& code) {
     Volley& volley = monster.volley;
     int* const counts[] = {&volley.forwardShots, &volley.forwardFanPairs, &volley.sideShotPairs,
                            &volley.backFanPairs, &volley.backShots,       &volley.lines};
-    for (std::size_t i = 0; i < code.size(); ++i) *counts[i] = code[i] - '0';
+    for (std::size_t i = 0; i < std::min(code.size(), std::size(counts)); ++i)
+        *counts[i] = Value(code.substr(i, 1)).As<int>();
     monster.FireVolley();
     Timeline& others = Tweens::Start(monster.gameObject);
     for (int i = 1; i < volley.lines; ++i) others.Interval(0.3f).Callback([&monster] { monster.FireVolley(); });

@@ -340,6 +340,7 @@ TEST(MonsterTest, FiresInPatterns) {
         {"FanShot(-20_0_20)", 0, {-20, 0, 20}},
         {"FireVolleyCode(020001)", 0, {-60, -30, 30, 60}},
         {"FireVolleyCode()", 0, {0}},
+        {"FireVolleyCode(1000110)", 0, {-180, 0}},
         {"FireVolleyCode(101012)", 0.4f, {-180, -180, -90, -90, 0, 0, 90, 90}},
         {"BurstShot(3_0.1_30_10)", 0.4f, {0, 10, 20}},
         {"ShootAtHero(2)", 0, {0, 0}},
