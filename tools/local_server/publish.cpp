@@ -21,6 +21,15 @@ static std::string Scramble(std::string text) {
     return text;
 }
 
+// Games read only the files that came with them, or a copy of one for their region.
+static void CheckName(const fs::path& name) {
+    const fs::path own = *name.begin() / name.filename();
+    if (own == ResourceVersion::settings) throw std::runtime_error(name.string() + " comes with the program only");
+    if (own == "texts/manifest.txt" || !fs::exists("assets" / own))
+        throw std::runtime_error(name.string() +
+                                 " is read by no game: new rows belong into a file that is there already");
+}
+
 // The games would go on with their own rows.
 static void CheckJson(const std::string& name, const std::string& text) {
     const std::string own = ReadFile("assets/" + name).value_or("{}");
@@ -64,8 +73,7 @@ std::vector<std::string> Publish(const std::string& serverFolder, const std::str
             if (file.extension() != ".json" && file.extension() != ".txt") continue;
             const auto text = ReadFile(file);
             if (text == ReadFile("assets/" + name)) continue;
-            if (file.filename() == fs::path(ResourceVersion::settings).filename())
-                throw std::runtime_error(name + " comes with the program only");
+            CheckName(name);
             if (file.extension() == ".json") CheckJson(name, *text);
             WriteFile(draft / name, Scramble(*text));
             changed.push_back(name);

@@ -118,6 +118,12 @@ TEST_F(ResourceUpdateTest, WhatWouldHurtPlayersIsNotPublished) {
               "tables/heroes.json lacks 2, 4");
     EXPECT_EQ(refusal("1.1", "tables/app_settings.json", [](auto& all) { all["lumbrook"]["updateUrl"] = "x"; }),
               "tables/app_settings.json comes with the program only");
+    const std::string designer = Application::PersistentPath() + "/designer";
+    for (const std::string file : {"texts/manifest.txt", "texts/party.json", "tables/europe/parties.json"}) {
+        fs::remove_all(designer);
+        WriteFile(designer + '/' + file, "{}");
+        EXPECT_THROW(::Publish(world.server.folder, designer, "1.1", NewData::password), std::runtime_error) << file;
+    }
     EXPECT_FALSE(fs::exists(update + "versions.txt"));
 }
 
