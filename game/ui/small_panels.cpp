@@ -37,7 +37,8 @@ void WaitingPanel::Update() {
 }
 
 Timeline& WaitingPanel::PlayEnterAnimation() {
+    constexpr float longest = 30;  // seconds
     Tweens::Kill(gameObject);
     content->transform.localScale = Vec3(1);
-    return Tweens::Start(gameObject);
+    return Tweens::Start(gameObject).Unscaled().Interval(longest).Callback([this] { OnExit(); });
 }

@@ -20,7 +20,8 @@ public:
     void Decline();
 };
 
-// Lies above everything while something outside the game takes its time: PanelManager::ShowOverlay.
+// Lies above everything while something outside the game takes its time: PanelManager::ShowOverlay. What never comes is
+// given up after half a minute, since nobody can touch anything else.
 class WaitingPanel : public BasePanel {
 public:
     Ref<GameObject> spinnerA, spinnerB;

@@ -122,6 +122,8 @@ TEST_F(PanelManagerTest, TheOverlayLiesAboveAllAndStopsNothing) {
     EXPECT_FALSE(overlay.gameObject.IsActive());
     PanelManager::ShowOverlay();
     EXPECT_TRUE(overlay.shade->IsActive());
+    world.Run(31s);
+    EXPECT_FALSE(overlay.gameObject.IsActive()) << "nobody could touch anything any more";
 }
 
 TEST_F(PanelManagerTest, TheOverlayTakesNoPanelAway) {
