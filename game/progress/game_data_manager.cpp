@@ -64,6 +64,8 @@ void GameDataManager::MendDamage() {
         state.shownLevel = state.level;
         bestValues.Value()[hero];
     }
+    for (auto* rooms : {&bestValues, &heroTrackPoints})
+        for (auto& [hero, room] : rooms->Value()) limit(room, 0, farthestRoom);
     heroTrackPoints.SetDefault(bestValues);  // older saves know no seasons
 }
 
@@ -159,6 +161,7 @@ bool GameDataManager::RecordLevelProgress(int chapter, int room, GameMode mode) 
 
 static bool Raise(SavedDictionary<int, int>& rooms, int hero, int room) {
     int& best = rooms.Value()[hero];
+    room = std::min(room, GameDataManager::farthestRoom);
     if (best >= room) return false;
     best = room;
     rooms.Save();

@@ -31,7 +31,7 @@ enum class Opened { StartAbility = 1, Stranger, UpgradesTab };
 
 // The player's wealth: money, items, heroes, levels and how far the runs went. Every change is saved at once and told
 // on the event bus. What cannot be paid is refused and changes nothing. In these names, a record is a hero, and an id
-// his number.
+// his number. Heroes and levels are written in game/progress/heroes, the panel that sells a hero in game/ui/popups/heroes.
 class GameDataManager : public Object {
 public:
     void SetUp();  // after ConfigTableLoader
@@ -85,6 +85,7 @@ public:
     static bool RecordLevelProgress(int chapter, int room, GameMode mode);  // false when it was farther before
     static bool RaiseRecord(int hero, int room);  // in endless play; false when it was ever farther before
     static bool RaiseBest(int hero, int room);  // the same for a run on another computer: this season it doesn't count
+    static constexpr int farthestRoom = 1000;   // nobody gets there; a save or an account that says more is damaged
     static std::pair<int, int> GetBestKind();   // hero and room; zeros when nobody has any
     static int LevelCoinReward(int chapter, int room, GameMode mode);  // experience, for the player and the hero
 

@@ -130,9 +130,8 @@ void PlayerController::Die() {
 // On another computer the player may have come further with him. Whoever isn't signed in is not asked to now.
 static void AskForBestRoom(int hero) {
     const auto take = [hero](bool success, const CloudSaveManager::Entries&) {
-        constexpr std::int64_t farthest = 10'000;  // more than that is a damaged board
         const std::int64_t room = success ? CloudSaveManager::GetOwnScore().value_or(0) : 0;
-        if (room <= farthest) GameDataManager::RaiseBest(hero, static_cast<int>(room));
+        if (room <= GameDataManager::farthestRoom) GameDataManager::RaiseBest(hero, static_cast<int>(room));
     };
     CloudSaveManager::LoadLeaderboard(GameRoot::GetAchievementKey(), take, false);
 }

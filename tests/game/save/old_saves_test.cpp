@@ -180,6 +180,7 @@ TEST(OldSaves, NoDamageEndsTheGame) {
         Service<Scene>().Load("scenes/home.json");
         world.Run(1s);
         EXPECT_TRUE(world.Root().GetInChildren<MainMenu>());
+        EXPECT_LE(GameDataManager::GetBestKind().second, 1000) << "a jump there would cost less than nothing";
         Service<Scene>().Load("scenes/run.json");
         world.Run(1s);
         EXPECT_GT(Hero().hp, 0);
