@@ -72,7 +72,9 @@ TEST(Hero, StaysDownUntilHeIsRevived) {
     EXPECT_EQ(hero.hp, hero.maxHp);
     EXPECT_EQ(hero.attack.current, hero.attack.baseValue) << "his rage has gone";
     EXPECT_EQ(hero.TakeHit({.amount = 50}), 0) << "for two seconds nothing can hurt him";
-    world.Run(2.1s);
+    world.Run(1.9s);
+    EXPECT_EQ(hero.TakeHit({.amount = 50}), 0);
+    world.Run(0.2s);
     EXPECT_EQ(hero.TakeHit({.amount = 50}), 50);
 }
 
