@@ -37,7 +37,8 @@ public:
         const float stepX = std::abs(cellSize / ray.direction.x), stepZ = std::abs(cellSize / ray.direction.z);
         float nextX = next(ray.from.x, ray.direction.x, x), nextZ = next(ray.from.z, ray.direction.z, z);
         const float farthest = glm::distance(ray.from, middle) + reach;  // nothing lies beyond
-        for (float way = 0; way <= std::min(ray.length, farthest);) {
+        float way = 0;
+        for (int count = 0; count < most && way <= std::min(ray.length, farthest); ++count) {
             const unsigned cell = Index(x, z);
             for (unsigned i = starts[cell]; i < starts[cell + 1]; ++i) visit(items[i]);
             if (nextX < nextZ) way = nextX, nextX += stepX, x += wayX;
@@ -48,6 +49,7 @@ public:
 private:
     static constexpr int side = 32;
     static constexpr float cellSize = 2;
+    static constexpr int most = 1000;  // on one way: very far away, numbers no longer grow by the size of a cell
 
     static int CellOf(float place) { return static_cast<int>(std::floor(std::clamp(place / cellSize, -1e6f, 1e6f))); }
     static unsigned Index(int x, int z) { return (z & (side - 1)) * side + (x & (side - 1)); }

@@ -15,7 +15,7 @@ public:
     bool RemoveByTime(double due) {  // exactly then, on the list's own clock; false when there was none
         return std::erase_if(entries, [due](const Entry& each) { return each.due == due; }) > 0;
     }
-    // Runs what is due, in the order in which it was added; also what the calls add, if it is due already.
+    // Runs what is due, in the order in which it was added; also what the calls add, unless that would never end.
     void Advance(float seconds, const Object* owner);
 
 private:

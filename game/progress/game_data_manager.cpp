@@ -64,9 +64,9 @@ void GameDataManager::MendDamage() {
         state.shownLevel = state.level;
         bestValues.Value()[hero];
     }
+    heroTrackPoints.SetDefault(bestValues);  // older saves know no seasons
     for (auto* rooms : {&bestValues, &heroTrackPoints})
         for (auto& [hero, room] : rooms->Value()) limit(room, 0, farthestRoom);
-    heroTrackPoints.SetDefault(bestValues);  // older saves know no seasons
 }
 
 namespace {

@@ -70,8 +70,8 @@ void AimAndCast(Monster& monster, const AimTime& time, const std::string& action
 
 // Chaining.
 
-void RepeatAction(Monster& monster, float interval, int count, const std::string& action, const std::string& argument,
-                  bool atOnce, bool ends) {
+void RepeatAction(Monster& monster, float interval, Repeats count, const std::string& action,
+                  const std::string& argument, bool atOnce, bool ends) {
     std::string text = argument;
     std::replace(text.begin(), text.end(), '+', '_');
     const auto call = [=, &monster] {

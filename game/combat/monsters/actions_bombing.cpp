@@ -153,7 +153,7 @@ static void SendTrail(Monster& monster, const std::string& explosive, Vec3 step,
 }
 
 void BombTrails(Monster& monster, const std::string& explosive, float step, float every) {
-    if (step <= 0) ThrowBadData("the trail would never leave the board");
+    if (!(step >= 0.1f)) ThrowBadData("the trail would never leave the board");
     const auto hero = monster.GetHero();
     const Vec3 way = hero ? hero->transform.Position() - monster.transform.Position() : Vec3(0);
     Vec3 ahead = GameUtil::Direction(GameUtil::WithY(way, 0));

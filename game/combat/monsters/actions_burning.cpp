@@ -37,7 +37,7 @@ void RayFanFrom(Monster& monster, float halfAngle, float reach, float forwards, 
     for (const auto& each : Unit::FindOnRays({.origin = origin,
                             .rotation = at.Rotation(),
                             .halfAngle = halfAngle,
-                            .count = std::max(RoundToInt(halfAngle * 1.5f), 1),
+                            .count = RoundToInt(std::clamp(halfAngle * 1.5f, 1.0f, 270.0f)),
                             .length = reach,
                             .mask = LayerMask(Layers::hero)}))
         each->TakeHit(DamageOf(monster, HitKind::Contact));
@@ -72,7 +72,7 @@ static void TraceLaser(Monster& monster, Line& line, Quat rotation, unsigned mas
         if (const auto unit = each->gameObject.Get<Unit>()) unit->TakeHit(DamageOf(monster, HitKind::Shot));
 }
 
-void SweepLasers(Monster& monster, float yaw, float spread, int count, Burnt who, float seconds, float turnRate) {
+void SweepLasers(Monster& monster, float yaw, float spread, Repeats count, Burnt who, float seconds, float turnRate) {
     std::vector<Ref<Line>> beams;
     for (int i = 0; i < count; ++i)
         if (const auto beam = TakeBeam(monster)) beams.push_back(beam);

@@ -7,6 +7,8 @@
 #include "game/framework/event_bus.h"
 #include "game/run/board_builder.h"
 
+#include <algorithm>
+
 // The floor tells where it will stand. It comes whatever becomes of whoever has called it.
 static Monster& Call(int id) {
     const Vec3 place = BoardBuilder::CellToWorld(BoardBuilder::get_Instance().RandomFreeCell());
@@ -18,7 +20,7 @@ static Monster& Call(int id) {
 void SummonFromRow(Monster& monster) {
     const auto& called = monster.row->deathSpawn;
     if (called.size() < 3 || called[0] != 2) return;
-    for (int i = 0; i < called[2]; ++i) Call(called[1]);
+    for (int i = 0; i < std::min(called[2], MonsterRow::mostCalled); ++i) Call(called[1]);
 }
 
 void SummonKin(Monster& monster, int, float hpShare) {

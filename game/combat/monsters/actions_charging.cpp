@@ -35,7 +35,7 @@ static bool IsWallAhead(const Monster& monster, Vec3 direction, float distance) 
     return Physics::Raycast(from, direction, capsule.radius + distance, LayerMask(Layers::wall)).has_value();
 }
 
-void DashReflect(Monster& monster, float speed, int bounces, int mask) {
+void DashReflect(Monster& monster, float speed, Repeats bounces, int mask) {
     struct Leg {
         Vec3 direction;
         float seconds;

@@ -71,7 +71,7 @@ static void SetFinish(Monster& monster, const std::string& action, const std::st
 void SetShotFinishA(Monster& monster, const std::string& zone) { SetFinish(monster, "SpawnGroundEffect", zone); }
 void SetShotFinishB(Monster& monster, const std::string& zone) { SetFinish(monster, "SpawnBlast", zone); }
 
-void SetSplitPlan(Monster& monster, int count, float damageFactor, int generations, float delay) {
+void SetSplitPlan(Monster& monster, Repeats count, float damageFactor, int generations, float delay) {
     monster.shot.split = {true, count, damageFactor, generations, delay};
 }
 
@@ -89,11 +89,11 @@ static Ref<ProjectileBase> ShootAnywhere(Monster& monster, bool randomSpeed, flo
     return bullet;
 }
 
-void ScatterShot(Monster& monster, int count, bool randomSpeed, float slowest, float fastest) {
+void ScatterShot(Monster& monster, Repeats count, bool randomSpeed, float slowest, float fastest) {
     for (int i = 0; i < count; ++i) ShootAnywhere(monster, randomSpeed, slowest, fastest);
 }
 
-void ScatterSpawn(Monster& monster, int count, int, float slowest, float fastest) {
+void ScatterSpawn(Monster& monster, Repeats count, int, float slowest, float fastest) {
     for (int i = 0; i < count; ++i)
         if (const auto bullet = ShootAnywhere(monster, false, slowest, fastest)) SpawnSideBurst(*bullet, i);
 }
@@ -102,7 +102,7 @@ void FanShot(Monster& monster, const std::vector<float>& angles) {
     for (const float angle : angles) monster.Shoot(monster.bulletPrefab, AimOf(monster, angle));
 }
 
-void ShootAtHero(Monster& monster, int count) {
+void ShootAtHero(Monster& monster, Repeats count) {
     for (int i = 0; i < count; ++i) {
         Monster::Aim aim = AimOf(monster, 0, 1);
         if (i > 0) aim.target = monster.PickMovePoint(MonsterClass::Flyer);
@@ -119,7 +119,7 @@ void ShootRingPattern(Monster& monster, int directions) {
     SoundManager::PlaySoundAt(fmt::format(Sounds::monsterShot, monster.bulletPrefab), monster.transform.Position());
 }
 
-void BurstShot(Monster& monster, int count, float interval, float spread, float step, bool randomSpeed, bool ends) {
+void BurstShot(Monster& monster, Repeats count, float interval, float spread, float step, bool randomSpeed, bool ends) {
     Monster::Aim first = AimOf(monster, 0, 1);
     first.randomSpeed = randomSpeed;
     monster.Shoot(monster.bulletPrefab, first);
@@ -147,8 +147,8 @@ void FireAtHeroAngle(Monster& monster, const std::string& prefab, float ahead, f
     FireFromMuzzle(monster, prefab, false, ahead, right, glm::degrees(std::acos(cosine)));
 }
 
-void FireTimedVolley(Monster& monster, const std::string& prefab, bool anywhere, int count, float ahead, float right,
-                     float seconds, float spread) {
+void FireTimedVolley(Monster& monster, const std::string& prefab, bool anywhere, Repeats count, float ahead,
+                     float right, float seconds, float spread) {
     Timeline& volley = Tweens::Start(monster.gameObject);
     for (int i = 0; i < count; ++i)
         volley.Interval(seconds / static_cast<float>(count)).Callback([=, &monster] {

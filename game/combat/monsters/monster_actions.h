@@ -17,6 +17,14 @@ enum class MonsterState;
 // To see one at once, whoever uses it:
 //     tools/stage scenes/designer.json 'monster 13' 'run 2' 'do 13 ChargeLane(9_4)' 'strip lane.png 8 0.5'
 
+// How often something happens. Bad data is whatever would stop the game.
+struct Repeats {
+    int count = 0;
+
+    operator int() const { return count; }
+};
+void Read(const Value& from, Repeats& to, const Place& at);
+
 // Walking: actions_moving.cpp.
 void MoveToRandomPoint(Monster& monster);
 void MoveTowardHero(Monster& monster, float chance);  // else to a random point
@@ -32,11 +40,11 @@ void SnapToGround(Monster& monster);
 void LevelPitch(Monster& monster);
 
 // Charging: actions_charging.cpp.
-void ChargeForward(Monster& monster);                                    // and off the walls, until it is stopped
-void DashAtHero(Monster& monster, float seconds);                        // as far as the hero is, but wherever it looks
-void DashReflect(Monster& monster, float speed, int bounces, int mask);  // along a way off the walls
-void ChargeLane(Monster& monster, float speed, float seconds);           // up and down the middle of the board
-void LapRun(Monster& monster, float speed, int laps);                    // along the walls, then out by a corner
+void ChargeForward(Monster& monster);              // and off the walls, until it is stopped
+void DashAtHero(Monster& monster, float seconds);  // as far as the hero is, but wherever it looks
+void DashReflect(Monster& monster, float speed, Repeats bounces, int mask);  // along a way off the walls
+void ChargeLane(Monster& monster, float speed, float seconds);               // up and down the middle of the board
+void LapRun(Monster& monster, float speed, int laps);                        // along the walls, then out by a corner
 void Channel(Monster& monster, float speed, float seconds, const std::string& action, const std::string& argument);
 void Leap(Monster& monster, float seconds, int attack, bool anywhere);  // to the hero or anywhere, with that clip
 void SetDashState(Monster& monster, bool on);  // an effect shows that no push moves it, and that it bumps into things
@@ -60,8 +68,9 @@ void Read(const Value& from, AimLeads& to, const Place& at);
 // Keeps looking at the hero, with a line ahead and one at each angle. They end, or bounce, at what the mask has.
 void AimAndCast(Monster& monster, const AimTime& time, const std::string& action, const std::string& argument,
                 const AimLeads& leads, int mask, const std::vector<float>& angles);
-void RepeatAction(Monster& monster, float interval, int count, const std::string& action, const std::string& argument,
-                  bool atOnce, bool ends);  // as long as it attacks; '+' in the argument stands for '_'
+void RepeatAction(Monster& monster, float interval, Repeats count, const std::string& action,
+                  const std::string& argument, bool atOnce,
+                  bool ends);  // as long as it attacks; '+' in the argument stands for '_'
 void PlayStateThen(Monster& monster, const std::string& clip, float seconds, const std::string& next);
 
 // Elsewhere at once, or after a warning on the floor: actions_warping.cpp.
@@ -106,21 +115,23 @@ enum class Burnt { Hero = Layers::hero, Walker = Layers::walker, Flyer = Layers:
 void RayFan(Monster& monster, float halfAngle, float reach);
 void RayFanFrom(Monster& monster, float halfAngle, float reach, float forwards, float right);
 // The first beam stands at `yaw`, the next ones 2 * spread / count further: 180 is a full circle.
-void SweepLasers(Monster& monster, float yaw, float spread, int count, Burnt who, float seconds, float turnRate);
+void SweepLasers(Monster& monster, float yaw, float spread, Repeats count, Burnt who, float seconds, float turnRate);
 // `growth` is units per second.
 void Shockwave(Monster& monster, const std::string& effect, float radius, float seconds, float growth);
 void SelfDestruct(Monster& monster, float fuse, float radius, const std::string& blast);  // unless it has more lives
 
 // Shots: actions_shooting.cpp. They are of the kind that the prefab names, until SetBulletPrefab.
 void SetBulletPrefab(Monster& monster, const std::string& prefab);
-void SetSplitPlan(Monster& monster, int count, float damageFactor, int generations, float delay);
-void ScatterShot(Monster& monster, int count, bool randomSpeed, float slowest, float fastest);  // factors; 0: as usual
-void ScatterSpawn(Monster& monster, int count, int unused, float slowest, float fastest);  // each sends two sideways
+void SetSplitPlan(Monster& monster, Repeats count, float damageFactor, int generations, float delay);
+void ScatterShot(Monster& monster, Repeats count, bool randomSpeed, float slowest,
+                 float fastest);  // factors; 0: as usual
+void ScatterSpawn(Monster& monster, Repeats count, int unused, float slowest,
+                  float fastest);                                  // each sends two sideways
 void FanShot(Monster& monster, const std::vector<float>& angles);  // one shot at each angle, all at once
-void ShootAtHero(Monster& monster, int count);                     // one at him, the others near it
+void ShootAtHero(Monster& monster, Repeats count);                 // one at him, the others near it
 void ShootRingPattern(Monster& monster, int directions);           // 2, 4 or 8, along the board wherever it looks
 void FireVolleyCode(Monster& monster, const std::string& code);  // digits: those of Volley, in its order; may be empty
-void BurstShot(Monster& monster, int count, float interval, float spread, float step, bool randomSpeed, bool ends);
+void BurstShot(Monster& monster, Repeats count, float interval, float spread, float step, bool randomSpeed, bool ends);
 void SpawnProjectileAtMuzzle(Monster& monster, const std::string& prefab, float yaw);
 void SpawnZoneAtMuzzle(Monster& monster, const std::string& prefab, float yaw);
 void RollRepeats(Monster& monster, int least, int most);  // of the clip that attacks
@@ -128,8 +139,8 @@ void RollRepeats(Monster& monster, int least, int most);  // of the clip that at
 // From its muzzle, or from beside it. Lobbed ones fall onto the hero or onto any cell.
 void FireFromMuzzle(Monster& monster, const std::string& prefab, bool anywhere, float ahead, float right, float yaw);
 void FireAtHeroAngle(Monster& monster, const std::string& prefab, float ahead, float right);  // to its right
-void FireTimedVolley(Monster& monster, const std::string& prefab, bool anywhere, int count, float ahead, float right,
-                     float seconds, float spread);
+void FireTimedVolley(Monster& monster, const std::string& prefab, bool anywhere, Repeats count, float ahead,
+                     float right, float seconds, float spread);
 
 // What its next shots are like. Most of it holds until the skill ends, or until one of the last five.
 void SetBulletSpeed(Monster& monster, float speed);
@@ -146,17 +157,17 @@ void ResetShotLifetime(Monster& monster);
 void ClearSplitPlan(Monster& monster);
 
 // Patterns of shots: shot_pattern.cpp. Their times are milliseconds, since every shot keeps to the beat of the fixed steps.
-void BurstAndReturn(Monster& monster, int count);  // a ring that halts and comes back
-void BurstAndAim(Monster& monster, int count);     // a ring that halts; then one after the other flies at the hero
-void TrailEmitter(Monster& monster);               // a shot that leaves others behind
-void OrbitTurret(Monster& monster);                // such a shot, which also circles round the monster's place
-void OrbitRing(Monster& monster, int count);       // a row that turns like the hand of a clock
+void BurstAndReturn(Monster& monster, Repeats count);  // a ring that halts and comes back
+void BurstAndAim(Monster& monster, Repeats count);     // a ring that halts; then one after the other flies at the hero
+void TrailEmitter(Monster& monster);                   // a shot that leaves others behind
+void OrbitTurret(Monster& monster);                    // such a shot, which also circles round the monster's place
+void OrbitRing(Monster& monster, Repeats count);       // a row that turns like the hand of a clock
 void WeavingShot(Monster& monster, bool invert);
 // A ring that grows shot by shot, then opens or closes, and comes back after the pause. With a text for `burst`, each in
 // the end becomes two, sideways.
-void RingWave(Monster& monster, int count, int intervalMs, float radius, int turnPauseMs, bool inwardFirst,
+void RingWave(Monster& monster, Repeats count, int intervalMs, float radius, int turnPauseMs, bool inwardFirst,
               float startAngle, int launchDelayMs, int endMs, const std::string& burst);
 // Formations, "die" (as it falls) or "wedge", that hang in the air until Run. A `turnRate` follows the hero.
-void GridVolley(Monster& monster, const std::string& kind, int count, float width);
+void GridVolley(Monster& monster, const std::string& kind, Repeats count, float width);
 void Run(Monster& monster, float speed, float turnRate, float acceleration, int lifeMs, float spin);
 void RecycleAll(Monster& monster);  // formations that still wait

@@ -52,7 +52,7 @@ void Monster::SpawnOffspring(int id, int count) {
     const BoardBuilder& board = BoardBuilder::get_Instance();
     const Vec3 place = transform.Position();
     const Cell cell = BoardBuilder::WorldToCell(place);
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < std::min(count, MonsterRow::mostCalled); ++i) {
         const Vec3 offset{Offset(cell.column, BoardBuilder::columns - 1), 0, Offset(cell.row, board.rows - 1)};
         EntityList::get_Instance().Spawn(id < 0 ? row->id : id, place + offset);
     }

@@ -1,9 +1,19 @@
 #include "game/combat/monsters/monster_steps.h"
 #include "engine/base/clock.h"
 #include "engine/physics/physics.h"
+#include "game/combat/monsters/monster_actions.h"
 #include "game/core/geometry.h"
 #include "game/core/rays.h"
 #include "game/run/names.h"
+
+#include <fmt/format.h>
+
+void Read(const Value& from, Repeats& to, const Place&) {
+    constexpr int most = 200;
+    const int count = from.As<int>();
+    if (count > most) ThrowBadData(fmt::format("{} is more than {} times", count, most));
+    to.count = count;
+}
 
 Timeline& WithoutPushes(Monster& monster, Timeline& action) {
     return action.OnKill([&monster, before = std::exchange(monster.pushImmune, true)] { monster.pushImmune = before; });

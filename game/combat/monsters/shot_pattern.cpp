@@ -95,7 +95,7 @@ static std::vector<Ref<BulletCarrier>> Burst(Monster& monster, int count) {
     return ring;
 }
 
-void BurstAndReturn(Monster& monster, int count) {
+void BurstAndReturn(Monster& monster, Repeats count) {
     for (const auto& shot : Burst(monster, count)) {
         shot->Schedule(1000, [shot] {
             shot->transform.Rotate({0, 180, 0});
@@ -105,7 +105,7 @@ void BurstAndReturn(Monster& monster, int count) {
     }
 }
 
-void BurstAndAim(Monster& monster, int count) {
+void BurstAndAim(Monster& monster, Repeats count) {
     int delay = 1000;
     for (const auto& shot : Burst(monster, count)) {
         shot->bullet->lifetime = 10;
@@ -117,7 +117,7 @@ void BurstAndAim(Monster& monster, int count) {
     }
 }
 
-void OrbitRing(Monster& monster, int count) {
+void OrbitRing(Monster& monster, Repeats count) {
     for (int i = 0; i < count; ++i) {
         const auto shot = Launch(monster, AimOf(monster), 0.5f);
         if (!shot) return;
@@ -127,7 +127,7 @@ void OrbitRing(Monster& monster, int count) {
 }
 
 // Every one knows when all of them start, so the ring needs its monster only as long as it grows.
-void RingWave(Monster& monster, int count, int intervalMs, float radius, int turnPauseMs, bool inwardFirst,
+void RingWave(Monster& monster, Repeats count, int intervalMs, float radius, int turnPauseMs, bool inwardFirst,
               float startAngle, int launchDelayMs, int endMs, const std::string& burst) {
     const float way = inwardFirst ? -1 : 1;  // they look outwards
     const auto add = [=, &monster](int i) {
@@ -231,7 +231,7 @@ static void AddWedge(Monster& monster, float width) {
     BuildFormation(monster, wedge, {0.5f, 1}, GameUtil::Forward(place) * ahead + GameUtil::Right(place) * right);
 }
 
-void GridVolley(Monster& monster, const std::string& kind, int count, float width) {
+void GridVolley(Monster& monster, const std::string& kind, Repeats count, float width) {
     for (int i = 0; i < count; ++i)
         ShotPattern::Of(monster).Schedule(200 * i, [=, &monster] {
             if (kind == "die") AddDie(monster, i % 2 ? width / 2 : -width / 2);

@@ -50,4 +50,8 @@ TEST(TimedValueList, RunsCallsOnItsOwnClock) {
     list.Clear();
     list.Advance(5, nullptr);
     EXPECT_EQ(told, "bac");
+
+    const std::function<void()> again = [&] { list.Add(again, 0); };
+    again();
+    list.Advance(1, nullptr);  // comes to an end
 }
