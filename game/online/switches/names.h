@@ -10,7 +10,7 @@ constexpr auto countries = "countries";               // "DE|AT", which changes 
 // These hold until the server says something else: it marks them with `keep`.
 constexpr auto newsVersion = "news_version";       // the last one with notices and the website's link: side_card.cpp
 constexpr auto linksVersion = "links_version";     // the last one with other links: settings_page.cpp
-constexpr auto adFreeWhen = "ad_free_when";        // who gets his prizes without ads, "off" nobody: ad_service.cpp
+constexpr auto adFreeWhen = "ad_free_when";        // a condition: who gets prizes without ads: ad_service.cpp
 constexpr auto monthCardSale = "month_card_sale";  // 1: it costs less: activity_calendar.cpp
 constexpr auto tierPrice = "tier_price";           // "400|300": gems, usually and now: equip_purchases.cpp
 constexpr auto tierEvent = "tier_event";  // "2027-02-01T08:00|2027-02-08": when gear can rise a tier; the same file

@@ -19,7 +19,8 @@ void RegisterHeroes(Types& types) {
     types.Add<LevelRewardRecord, DataObject>().Saved<&LevelRewardRecord::state>();
     types.Add<AbilityRow>()
         .Fields<&AbilityRow::kind, &AbilityRow::group, &AbilityRow::intValue, &AbilityRow::value, &AbilityRow::adds>()
-        .Fields<&AbilityRow::worth, &AbilityRow::hpFactor, &AbilityRow::needs, &AbilityRow::excludes, &AbilityRow::maxCountByMode>()
+        .Fields<&AbilityRow::worth, &AbilityRow::hpFactor, &AbilityRow::needs, &AbilityRow::excludes,
+                &AbilityRow::maxCountByMode>()
         .Fields<&AbilityRow::enabledByMode, &AbilityRow::lastChapter, &AbilityRow::step>();
     types.Add<AbilityRecord, DataObject>().Saved<&AbilityRecord::unlocked, &AbilityRecord::seen>();
     types.Add<PlayerLevelState>().Saved<&PlayerLevelState::level, &PlayerLevelState::experience>();
