@@ -1,5 +1,6 @@
 #include "engine/picture/picture_cache.h"
 #include "engine/base/assets.h"
+#include "engine/base/user_folders.h"
 #include "engine/picture/pictures.h"
 
 #include <zlib.h>
@@ -17,9 +18,8 @@ namespace fs = std::filesystem;
 constexpr std::uint32_t largestContent = 64 << 20;
 
 static fs::path CacheFolder() {
-    if (const char* cache = std::getenv("XDG_CACHE_HOME"); cache && *cache) return cache;
-    if (const char* home = std::getenv("HOME"); home && *home) return fs::path(home) / ".cache";
-    return fs::temp_directory_path();
+    const std::string home = HomeFolder();
+    return UserFolder("XDG_CACHE_HOME", home.empty() ? fs::temp_directory_path().string() : home + "/.cache");
 }
 
 static std::optional<std::string> Read(const fs::path& path) {

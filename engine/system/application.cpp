@@ -1,5 +1,6 @@
 #include "engine/system/application.h"
 #include "engine/base/clock.h"
+#include "engine/base/user_folders.h"
 
 #include <SDL.h>
 #include <fmt/chrono.h>
@@ -20,8 +21,7 @@ static std::string Environment(const char* name) {
 
 // The desktop's own list has a line like XDG_PICTURES_DIR="$HOME/Bilder".
 static std::string FindPictureFolder(const std::string& home) {
-    const std::string config = Environment("XDG_CONFIG_HOME");
-    std::ifstream list((config.empty() ? home + "/.config" : config) + "/user-dirs.dirs");
+    std::ifstream list(UserFolder("XDG_CONFIG_HOME", home + "/.config") + "/user-dirs.dirs");
     for (std::string line; std::getline(list, line);) {
         const std::size_t start = line.find('"') + 1, end = line.rfind('"');
         if (!line.starts_with("XDG_PICTURES_DIR=") || start >= end) continue;
@@ -32,12 +32,9 @@ static std::string FindPictureFolder(const std::string& home) {
 }
 
 static Application::Settings Complete(Application::Settings settings) {
-    if (settings.home.empty()) settings.home = Environment("HOME");
-    if (settings.dataFolder.empty()) {
-        std::string base = Environment("XDG_DATA_HOME");
-        if (base.empty()) base = settings.home + "/.local/share";
-        settings.dataFolder = base + '/' + settings.identifier;
-    }
+    if (settings.home.empty()) settings.home = HomeFolder();
+    if (settings.dataFolder.empty())
+        settings.dataFolder = UserFolder("XDG_DATA_HOME", settings.home + "/.local/share") + '/' + settings.identifier;
     if (settings.pictureFolder.empty()) settings.pictureFolder = FindPictureFolder(settings.home);
     std::filesystem::create_directories(settings.dataFolder);
     for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})

@@ -1,4 +1,5 @@
 #include "engine/base/assets.h"
+#include "engine/base/user_folders.h"
 #include "engine/system/files.h"
 #include "engine/system/input.h"
 #include "engine/system/preferences.h"
@@ -7,6 +8,8 @@
 
 #include <dlfcn.h>
 #include <httplib.h>
+#include <pwd.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <thread>
@@ -25,6 +28,22 @@ TEST(Input, KeepsWhatHappensWithinOneFrame) {
     input.Key("A", true);  // the keyboard repeats it
     EXPECT_FALSE(input.touchBegan || input.touchEnded || Input::WentDown("Escape") || Input::WentDown("A"));
     EXPECT_TRUE(Input::IsDown("A"));
+}
+
+TEST(UserFolders, AreTheSameWhereverTheGameIsStarted) {
+    const std::string home = HomeFolder(), known = getpwuid(getuid())->pw_dir;
+    for (const char* none : {"", "here", "./here"}) {
+        setenv("HOME", none, true);
+        EXPECT_EQ(HomeFolder(), known);
+        setenv("XDG_DATA_HOME", none, true);
+        EXPECT_EQ(UserFolder("XDG_DATA_HOME", "/data"), "/data");
+    }
+    unsetenv("HOME");
+    EXPECT_EQ(HomeFolder(), known);
+    setenv("HOME", home.c_str(), true);
+    setenv("XDG_DATA_HOME", "/there", true);
+    EXPECT_EQ(UserFolder("XDG_DATA_HOME", "/data"), "/there");
+    unsetenv("XDG_DATA_HOME");
 }
 
 TEST(Preferences, OutliveTheProgram) {
