@@ -17,7 +17,7 @@ struct ConfigRegistryEntry {
 
 // What the player has done in a chapter, which is called a level here. Each of the three chapter modes has its own records.
 struct LevelRecord : RegistryRecord<LevelRow> {
-    enum State { Locked, Seen, NotAvailable, Completed, Unlocked };  // Seen: open, and no longer new
+    enum State { Locked, Seen, NotAvailable, Completed, Unlocked };  // saved as numbers. Seen: open, and no longer new
 
     int state = Locked;
     std::vector<ConfigRegistryEntry> entries;
@@ -38,7 +38,7 @@ struct MilestoneRow : ConfigRow {
     }
 };
 struct MilestoneRecord : RegistryRecord<MilestoneRow> {
-    enum State { Unreached, Claimed, Reached };
+    enum State { Unreached, Claimed, Reached };  // saved as numbers
     int state = Unreached;
 };
 struct Mode2MilestoneRecord : MilestoneRecord {};
@@ -55,7 +55,7 @@ struct TimedSlotRow : ConfigRow {
     int durationMinutes = 0;
 };
 struct TimedSlotRecord : RegistryRecord<TimedSlotRow> {
-    enum State { Locked, Idle, Running, Ready };
+    enum State { Locked, Idle, Running, Ready };  // saved as numbers
     int state = Locked;
     int assignedId = 0;  // who gathers; 0: nobody
     int collected = 0;   // 1: nothing waits here

@@ -33,7 +33,7 @@ struct HeroRow : ConfigRow {
 
 // Has the player this hero?
 struct HeroRecord : RegistryRecord<HeroRow> {
-    enum State { Locked, Seen, New };
+    enum State { Locked, Seen, New };  // saved as numbers
     int state = Locked;
     bool sequenceActive = true;
 
@@ -75,7 +75,7 @@ struct PlayerLevelRow : ConfigRow {
 };
 
 struct LevelRewardRecord : RegistryRecord<PlayerLevelRow> {
-    enum State { Unreached, Claimed, Reached };
+    enum State { Unreached, Claimed, Reached };  // saved as numbers
     int state = Unreached;
 };
 
