@@ -88,7 +88,7 @@ static void Play(Window& window) {
 }
 
 // One game, from its first scene to its end. Returns whether another one follows.
-static bool PlayGame(Window& window, const std::string& scene, float seconds, bool goesOn) {
+static bool PlayGame(Window& window, const std::string& scene, float seconds, bool goesOn, bool withoutMissing) {
     Clock clock;
     clock.sinceBoot = Seconds(CLOCK_BOOTTIME);
     clock.date = Seconds(CLOCK_REALTIME);
@@ -96,6 +96,7 @@ static bool PlayGame(Window& window, const std::string& scene, float seconds, bo
                .clock = clock,
                .silent = seconds > 0,
                .application = {.goesOn = goesOn},
+               .withoutMissing = withoutMissing,
                .picture = window.Size(),
                .withLibrary = true});
     if (GameRoot::get_Instance().debugMode) game.services.Add<DeveloperLayer>(window);  // it ends before the window
@@ -114,7 +115,7 @@ static bool PlayGame(Window& window, const std::string& scene, float seconds, bo
 }
 
 // By a game that has another folder, for as long as the player looks at it.
-static void ShowWhyNot(Window& window, const std::exception& reason) {
+static void ShowBox(Window& window, const std::function<void(MessagePopup& box)>& fill) {
     const TemporaryFolder folder(fs::temp_directory_path());
     GameSettings settings;
     settings.application.dataFolder = folder.path;
@@ -122,11 +123,30 @@ static void ShowWhyNot(Window& window, const std::exception& reason) {
     const Game game(settings);
     Service<Scene>().Load("scenes/stage.json");
     Game::Frame(0);
-    const bool runsAlready = dynamic_cast<const SaveStore::InUse*>(&reason);
-    auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
-    box.Show(&Application::Quit, {}, runsAlready ? Localization::Get(Texts::runsAlready) : reason.what(),
-             runsAlready ? "" : Localization::Get(Texts::cannotStart));
+    fill(PanelManager::PushPanel<MessagePopup>(PanelId::Message));
     Play(window);
+}
+
+static void ShowWhyNot(Window& window, const std::exception& reason) {
+    const bool runsAlready = dynamic_cast<const SaveStore::InUse*>(&reason);
+    ShowBox(window, [&](MessagePopup& box) {
+        box.Show(&Application::Quit, {}, runsAlready ? Localization::Get(Texts::runsAlready) : reason.what(),
+                 runsAlready ? "" : Localization::Get(Texts::cannotStart));
+    });
+}
+
+// Does the player go on without the files that his save lacks?
+static bool GoesOnWithout(Window& window, const SaveStore::Incomplete& save) {
+    bool goesOn = false;
+    const auto accept = [&] {
+        goesOn = true;
+        Application::Quit();
+    };
+    ShowBox(window, [&](MessagePopup& box) {
+        box.Show(Localization::Fill(Texts::saveHasGaps, save.missing, save.all), "", {Texts::goOnWithout, accept},
+                 {Texts::closeGame, &Application::Quit});
+    });
+    return goesOn;
 }
 
 static std::string Explain(const std::exception& reason) {
@@ -137,13 +157,20 @@ static std::string Explain(const std::exception& reason) {
 
 // One game after the other, until the player has enough. False when one can't start.
 static bool PlayAll(Window& window, const std::string& scene, float seconds) {
-    try {
-        for (bool goesOn = false; PlayGame(window, scene, seconds, goesOn);) goesOn = true;
-        return true;
-    } catch (const std::exception& reason) {
-        Explain(reason);
-        if (seconds == 0) ShowWhyNot(window, reason);
-        return false;
+    bool goesOn = false, withoutMissing = false;
+    while (true) {
+        try {
+            while (PlayGame(window, scene, seconds, goesOn, std::exchange(withoutMissing, false))) goesOn = true;
+            return true;
+        } catch (const SaveStore::Incomplete& save) {
+            Explain(save);
+            if (seconds > 0 || !GoesOnWithout(window, save)) return false;
+            withoutMissing = true;
+        } catch (const std::exception& reason) {
+            Explain(reason);
+            if (seconds == 0) ShowWhyNot(window, reason);
+            return false;
+        }
     }
 }
 

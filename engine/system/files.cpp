@@ -71,7 +71,25 @@ void SyncDisk(const std::string& folder) {
     if (error != 0) throw std::system_error(error, std::generic_category(), folder);
 }
 
+static fs::path AsideOf(const std::string& folder) {
+    return (fs::path(folder) / "").parent_path().concat(".aside");  // with or without a slash at its end
+}
+
 void SwapFolders(const std::string& one, const std::string& other) {
-    if (renameat2(AT_FDCWD, one.c_str(), AT_FDCWD, other.c_str(), RENAME_EXCHANGE) != 0)
-        throw std::system_error(errno, std::generic_category(), other);
+    if (renameat2(AT_FDCWD, one.c_str(), AT_FDCWD, other.c_str(), RENAME_EXCHANGE) == 0) return;
+    const fs::path aside = AsideOf(other);
+    fs::rename(other, aside);
+    try {
+        fs::rename(one, other);
+    } catch (...) {
+        fs::rename(aside, other);
+        throw;
+    }
+    std::error_code failed;  // then the next start finds it
+    fs::rename(aside, one, failed);
+}
+
+void EndSwap(const std::string& other, const std::string& spare) {
+    const fs::path aside = AsideOf(other);
+    if (fs::exists(aside)) fs::rename(aside, fs::exists(other) ? spare : other);
 }

@@ -30,5 +30,8 @@ struct TemporaryFolder {
     std::string path;
 };
 
-// Two folders change places in one step, so whatever happens meanwhile, one of them is there, whole. Throws when they can't.
+// Two folders change places, in one step where the disk can do that. Throws when they can't. On other disks the second one
+// lies aside for a moment, so its owner ends at his start what a killed program has begun: then it is there, whole, and
+// what it had replaced moves to `spare`.
 void SwapFolders(const std::string& one, const std::string& other);
+void EndSwap(const std::string& other, const std::string& spare);

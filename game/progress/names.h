@@ -41,6 +41,7 @@ constexpr auto notEnoughCoins = "not_enough_coins", notEnoughGems = "not_enough_
 constexpr auto savingFails = "saving_fails";
 constexpr auto saveIsGone = "save_is_gone", closeGame = "account_quit";
 constexpr auto runsAlready = "runs_already", cannotStart = "cannot_start";
+constexpr auto saveHasGaps = "save_has_gaps", goOnWithout = "go_on_without";  // {0} of {1} files
 constexpr auto heroJoined = "hero_joined";  // {}: his name
 constexpr auto buyHeroTitle = "buy_hero_title";
 constexpr auto buyHeroBody = "buy_hero_body";  // {}: price

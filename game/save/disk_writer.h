@@ -24,7 +24,7 @@ public:
     std::optional<std::string> FindWaiting(const std::string& name);  // a file that hasn't taken its place yet
     std::set<std::string> Names();                                    // of all files that are not removed
     void Finish() { thread = {}; }  // waits until all files are in place, unless the disk is full
-    // Its folder and this one, in one step, after that. Throws when they can't.
+    // Its folder and this one, after that. Throws when they can't.
     void ChangePlaces(const std::string& other);
 
 private:

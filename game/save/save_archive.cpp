@@ -54,59 +54,56 @@ std::uint32_t Checksum(std::string_view bytes) {
     return sum;
 }
 
-static bool IsFileName(const std::string& name) {
-    return !name.empty() && name != "." && name != ".." &&
-           name.find_first_of(std::string_view("/\0", 2)) == std::string::npos;
-}
-
 std::optional<std::string> SaveStore::ExportAll(const std::set<std::string>& without) {
     SaveStore& store = Service<SaveStore>();
-    if (store.keyIndex.empty()) return {};
+    if (store.values.empty()) return {};
     store.beforeExport.Send();
     std::set<std::string> keys;
-    std::ranges::set_difference(store.keyIndex, without, std::inserter(keys, keys.end()));
+    std::ranges::set_difference(GetKeys(), without, std::inserter(keys, keys.end()));
     ArchivedFiles files;
-    files[indexName] = IndexText(keys);
-    for (const std::string& key : keys) {
-        const auto bytes = ReadBytes(key);  // none, too, when it is empty
-        files[FileNameForKey(key)] = bytes || store.HasFile(key) ? ToFile(bytes.value_or("")) : "";
-    }
+    files[indexName] = JoinKeys(keys);
+    for (const std::string& key : keys) files[ArchivedNameForKey(key)] = ToFile(store.values.at(key));
     return PackFiles(files);
 }
 
 // Throws unless it is whole.
-SaveStore::Files SaveStore::FilesIn(std::string_view archive) {
-    Files files;
-    for (const auto& [name, content] : UnpackFiles(archive)) {
-        if (!IsFileName(name)) continue;
-        const bool isValue = name[0] != '.' && !content.empty();
-        if (isValue && !FromFile(content)) ThrowBadData("the archive is damaged");
-        files[name] = content;
-    }
+SaveStore::Values SaveStore::ValuesIn(std::string_view archive) {
+    const ArchivedFiles files = UnpackFiles(archive);
     const std::string* index = files.Find(indexName);
     if (!index) ThrowBadData("this is no archive");
-    std::istringstream keys(*index);
-    for (std::string key; std::getline(keys, key, '|');)
-        if (!files.Find(FileNameForKey(key))) ThrowBadData("the archive is cut short");
-    return files;
+    Values values;
+    for (const std::string& key : KeysIn(*index)) {
+        const std::string* file = files.Find(ArchivedNameForKey(key));
+        if (!file) ThrowBadData("the archive is cut short");
+        const auto bytes = file->empty() ? "" : FromFile(*file);  // older games had lost some
+        if (!bytes) ThrowBadData("the archive is damaged");
+        values[key] = *bytes;
+    }
+    return values;
 }
 
 std::optional<std::string> SaveStore::ReadFrom(std::string_view archive, const std::string& key) {
     try {
-        const Files files = FilesIn(archive);
-        const std::string* file = files.Find(FileNameForKey(key));
-        return file && !file->empty() ? FromFile(*file) : std::nullopt;
+        const Values values = ValuesIn(archive);
+        const auto value = values.find(key);
+        return value == values.end() || value->second.empty() ? std::nullopt : std::optional(value->second);
     } catch (const std::exception& error) {
         LogNote(fmt::format("Archive of a save: {}", error.what()));
         return {};
     }
 }
 
-bool SaveStore::ImportAll(std::string_view archive, bool reload) {
+bool SaveStore::ImportAll(std::string_view archive, bool reload, const std::set<std::string>& own) {
     SaveStore& store = Service<SaveStore>();
     if (archive.empty()) return false;
-    const bool done = Guard(nullptr, "import of a save", [&] { store.ReplaceAll(FilesIn(archive)); });
-    if (done && reload) store.FindKeys();
+    const bool done = Guard(nullptr, "import of a save", [&] {
+        Values all = ValuesIn(archive);
+        for (const std::string& key : own)
+            if (const auto value = store.values.find(key); value != store.values.end()) all[key] = value->second;
+            else all.erase(key);
+        store.ReplaceAll(all);
+    });
+    if (done && reload) store.ReadAll();
     if (done && !reload) store.WaitForNextStart();
     return done;
 }
@@ -130,10 +127,15 @@ struct DraftFolder {  // empty at first, and gone in the end
 }  // namespace
 
 // The new folder is complete before it changes places with the old one.
-void SaveStore::ReplaceAll(const Files& files) {
+void SaveStore::ReplaceAll(const Values& all) {
     if (isProtected) throw std::runtime_error("a newer version of the game owns this save");
     const DraftFolder fresh(dataDirectory + ".new");
-    for (const auto& [name, content] : files) WriteFile(fresh.path + '/' + name, content, DiskWrite::Later);
+    std::set<std::string> keys;
+    for (const auto& [key, bytes] : all) {
+        WriteFile(fresh.path + '/' + FileNameForKey(key), ToFile(bytes), DiskWrite::Later);
+        keys.insert(key);
+    }
+    if (!keys.empty()) WriteFile(fresh.path + '/' + indexName, JoinKeys(keys), DiskWrite::Later);
     SyncDisk(fresh.path);
     const std::string kept = ChangePlaces(fresh.path);
     std::vector<std::string> others = GetKept();
@@ -147,22 +149,29 @@ void SaveStore::ReplaceAll(const Files& files) {
 }
 
 // Kept saves lie beside the folder, each whole at any moment and called by its date.
-std::string SaveStore::KeptFolder() { return Service<SaveStore>().dataDirectory + ".kept/"; }
+static std::string KeptBeside(const std::string& folder) { return folder + ".kept/"; }
+std::string SaveStore::KeptFolder() { return KeptBeside(Service<SaveStore>().dataDirectory); }
 
 static std::string NewName(const std::string& folder) {
     const auto now = static_cast<std::time_t>(OnDemand<Clock>().date);
     tm local{};
     localtime_r(&now, &local);
     char date[32];
-    std::strftime(date, sizeof date, "%Y-%m-%d %H:%M:%S", &local);
+    std::strftime(date, sizeof date, "%Y-%m-%d %H.%M.%S", &local);
     std::string name = date;
     for (int i = 2; fs::exists(folder + name); ++i) name = fmt::format("{} ({})", date, i);
     return name;
 }
 
+std::unique_ptr<DiskWriter> SaveStore::OpenFolder(const std::string& folder) {
+    const std::string kept = KeptBeside(folder);
+    EndSwap(folder, kept + NewName(kept));
+    return std::make_unique<DiskWriter>(folder);
+}
+
 std::string SaveStore::ChangePlaces(const std::string& folder) {
     FlushIndex();
-    if (unsaved.Count() > 0) throw std::runtime_error("the disk is full");
+    if (!unsaved.empty()) throw std::runtime_error("the disk is full");
     fs::create_directories(KeptFolder());
     const std::string name = NewName(KeptFolder()), kept = KeptFolder() + name;
     fs::rename(folder, kept);
@@ -173,7 +182,8 @@ std::string SaveStore::ChangePlaces(const std::string& folder) {
         throw;
     }
     mark.emplace(dataDirectory + lockName);
-    keyIndex.clear();
+    values.clear();
+    missing.clear();
     indexDirty = false;
     return name;
 }

@@ -11,6 +11,9 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <iterator>
+#include <ranges>
+#include <sstream>
 
 namespace fs = std::filesystem;
 
@@ -33,11 +36,20 @@ SaveStore::Lock::~Lock() { close(file); }
 
 bool SaveStore::Lock::IsInPlace() const { return IsStill(path, file); }
 
-SaveStore::SaveStore(std::string directory)
+SaveStore::Incomplete::Incomplete(std::size_t missing, std::size_t all)
+    : runtime_error(fmt::format("{} of the {} files of the saved game are missing or can't be read.", missing, all)),
+      missing(missing),
+      all(all) {}
+
+SaveStore::SaveStore(std::string directory, bool withoutMissing)
     : dataDirectory(std::move(directory)),
-      disk(std::make_unique<DiskWriter>(dataDirectory)) {
+      disk(OpenFolder(dataDirectory)) {
     mark.emplace(dataDirectory + lockName);
-    FindKeys();
+    ReadAll();
+    if (missing.empty()) return;
+    if (!withoutMissing) throw Incomplete(missing.size(), missing.size() + values.size());
+    unsaved.merge(missing);  // what is left of their files goes
+    indexDirty = true;
 }
 
 SaveStore::~SaveStore() = default;
@@ -51,9 +63,12 @@ void SaveStore::Close() {
     store.lock.reset();
 }
 
-static bool IsKey(const std::string& key) {
-    return !key.empty() && key[0] != '.' && key.find_first_of(std::string_view("/|\0", 3)) == std::string::npos;
+// Some disks refuse names with these, or no name of ours has them.
+static bool HasRefused(const std::string& text) {
+    return text.find_first_of(std::string_view("\0/|:;<=>?@[\\]^`\"*", 17)) != text.npos;
 }
+
+static bool IsKey(const std::string& key) { return !key.empty() && key[0] != '.' && !HasRefused(key); }
 
 std::string SaveStore::ToFile(std::string_view bytes) {
     const std::string value = Scramble(bytes);
@@ -86,18 +101,23 @@ bool SaveStore::WriteBytes(const std::string& key, std::string_view bytes) {
     if (!store.savingEnabled || store.isProtected) return false;
     if (!IsKey(key)) throw std::invalid_argument(fmt::format("\"{}\" can be no key of the save", key));
 
-    store.indexDirty |= store.keyIndex.insert(key).second;
-    store.unsaved[key] = bytes;
+    store.indexDirty |= store.values.insert_or_assign(key, std::string(bytes)).second;
+    store.unsaved.insert(key);
+    if (readListener) readListener(key);  // whoever writes or deletes it knows it, too
     return SaveStep::IsOpen() || store.WriteUnsaved();
 }
 
 // As one step, so after a failure all that follows waits with the rest until there is room.
 bool SaveStore::WriteUnsaved() {
     if (isProtected || !HasFolder()) return false;
-    if (unsaved.Count() == 0) return true;
+    if (unsaved.empty()) return true;
     ArchivedFiles files;
-    for (const auto& [key, bytes] : unsaved) files[FileNameForKey(key)] = keyIndex.contains(key) ? ToFile(bytes) : "";
-    if (indexDirty) files[indexName] = files[backupIndexName] = IndexText(keyIndex);
+    for (const std::string& name : outdated) files[name] = "";
+    for (const std::string& key : unsaved) {
+        const auto value = values.find(key);
+        files[FileNameForKey(key)] = value == values.end() ? "" : ToFile(value->second);
+    }
+    if (indexDirty) files[indexName] = files[backupIndexName] = IndexText();
     try {
         disk->Write(files);
     } catch (const std::exception& error) {
@@ -106,59 +126,64 @@ bool SaveStore::WriteUnsaved() {
         onFailure.Send();
         return false;
     }
-    unsaved.Clear();
+    unsaved.clear();
+    outdated.clear();
     indexDirty = isTold = false;
     return true;
 }
 
 std::optional<std::string> SaveStore::ReadBytes(const std::string& key) {
-    if (!Has(key)) return {};
-    SaveStore& store = Service<SaveStore>();
-    const std::string name = FileNameForKey(key);
-    std::optional<std::string> bytes;
-    if (const std::string* unsaved = store.unsaved.Find(key)) bytes = *unsaved;
-    else if (const auto waiting = store.disk->FindWaiting(name)) bytes = FromFile(*waiting);
-    for (const char* version : DiskWriter::versions) {
-        if (bytes) break;
-        Guard(nullptr, "save " + key, [&] {
-            const auto file = ReadFile(store.PathOf(name) + version);
-            if (file && !file->empty() && !(bytes = FromFile(*file))) ThrowBadData("the file is damaged");
-        });
-    }
-    return bytes && !bytes->empty() ? bytes : std::nullopt;
+    if (readListener) readListener(key);
+    const Values& values = Service<SaveStore>().values;
+    const auto value = values.find(key);
+    return value == values.end() || value->second.empty() ? std::nullopt : std::optional(value->second);
 }
 
-bool SaveStore::HasFile(const std::string& key) const {
-    const std::string name = FileNameForKey(key);
-    std::error_code failed;  // then it isn't
-    const auto isThere = [&](const char* version) { return fs::exists(PathOf(name) + version, failed); };
-    return disk->FindWaiting(name) || std::ranges::any_of(DiskWriter::versions, isThere);
+std::set<std::string> SaveStore::GetKeys() {
+    const auto keys = std::views::keys(Service<SaveStore>().values);
+    return {keys.begin(), keys.end()};
 }
 
 std::vector<std::string> SaveStore::GetKeysFrom(const std::string& start) {
+    const Values& values = Service<SaveStore>().values;
     std::vector<std::string> keys;
-    for (auto key = GetKeys().lower_bound(start); key != GetKeys().end() && key->starts_with(start); ++key)
-        keys.push_back(*key);
+    for (auto value = values.lower_bound(start); value != values.end() && value->first.starts_with(start); ++value)
+        keys.push_back(value->first);
     return keys;
 }
 
 void SaveStore::Delete(const std::string& key) {
     SaveStore& store = Service<SaveStore>();
-    if (store.isProtected || (store.isReplaced && !store.savingEnabled) || store.keyIndex.erase(key) == 0) return;
+    if (readListener) readListener(key);
+    if (store.isProtected || (store.isReplaced && !store.savingEnabled) || store.values.erase(key) == 0) return;
     store.indexDirty = true;
-    store.unsaved[key] = "";
+    store.unsaved.insert(key);
     if (!SaveStep::IsOpen()) store.WriteUnsaved();
 }
 
-std::string SaveStore::IndexText(const std::set<std::string>& keys) {
+std::string SaveStore::JoinKeys(const std::set<std::string>& keys) {
     return fmt::format("{}", fmt::join(keys, std::string(1, separator)));
+}
+
+std::string SaveStore::IndexText() const {
+    std::set<std::string> keys = missing;
+    for (const auto& [key, bytes] : values) keys.insert(key);
+    return JoinKeys(keys);
+}
+
+std::set<std::string> SaveStore::KeysIn(const std::string& indexText) {
+    std::set<std::string> keys;
+    std::istringstream text(indexText);
+    for (std::string key; std::getline(text, key, separator);)
+        if (IsKey(key)) keys.insert(key);
+    return keys;
 }
 
 void SaveStore::FlushIndex() { Service<SaveStore>().WriteUnsaved(); }
 
 void SaveStore::LoadIndex() {
     FlushIndex();
-    Service<SaveStore>().FindKeys();
+    Service<SaveStore>().ReadAll();
 }
 
 // A program that keeps folders alike on several computers leaves "coins (conflicted copy)" or "coins.sync-conflict-2027".
@@ -167,13 +192,60 @@ static bool IsConflictCopy(const std::string& name, const std::set<std::string>&
     return end != std::string::npos && all.contains(name.substr(0, end));
 }
 
-void SaveStore::FindKeys() {
-    std::set<std::string> found;
-    const std::set<std::string> files = disk->Names();
-    for (const std::string& name : files)
-        if (const std::string key = KeyForFileName(name); IsKey(key) && !IsConflictCopy(name, files)) found.insert(key);
-    for (const auto& [key, bytes] : unsaved)
-        if (keyIndex.contains(key)) found.insert(key);
+// By an older game: nearly all names that it gave have a character that no disk should see. Some may be lost.
+static bool AreOld(const std::set<std::string>& names) {
+    return 4 * std::ranges::count_if(names, HasRefused) > std::ssize(names);
+}
+
+std::optional<std::string> SaveStore::ReadVersions(
+    const std::string& name, std::optional<std::string> (*read)(const std::string& content)) const {
+    if (const auto waiting = disk->FindWaiting(name)) return read(*waiting);
+    std::optional<std::string> found;
+    for (const char* version : DiskWriter::versions) {
+        if (found) break;
+        Guard(nullptr, "file " + name + " of the save", [&] {
+            const auto file = ReadFile(dataDirectory + '/' + name + version);
+            if (file && !file->empty() && !(found = read(*file))) ThrowBadData("the file is damaged");
+        });
+    }
+    return found;
+}
+
+void SaveStore::ReadAll() {
+    const std::set<std::string> names = disk->Names();
+    const bool areOld = AreOld(names);
+    Values found;
+    for (const std::string& name : names) {
+        const std::string key = areOld ? KeyForArchivedName(name) : KeyForFileName(name);
+        if (!IsKey(key) || IsConflictCopy(name, names)) continue;
+        auto bytes = ReadVersions(name, &FromFile);
+        std::error_code failed;  // then it isn't
+        if (!bytes && areOld && fs::file_size(fs::path(dataDirectory) / name, failed) == 0)
+            bytes = "";  // so they wrote what is empty in an import
+        if (!bytes) continue;
+        found[key] = *bytes;
+        if (areOld) outdated.insert(name);
+    }
+    for (const std::string& key : unsaved)
+        if (const auto value = values.find(key); value != values.end()) found.insert_or_assign(key, value->second);
         else found.erase(key);
-    keyIndex = std::move(found);
+    values = std::move(found);
+    if (areOld) {  // all is written anew
+        for (const auto& [key, bytes] : values) unsaved.insert(key);
+        indexDirty = true;
+    }
+    FindMissing();
+}
+
+void SaveStore::FindMissing() {
+    missing.clear();
+    const auto text = [](const std::string& content) {
+        return content.empty() ? std::nullopt : std::optional(content);
+    };
+    for (const char* index : {indexName, backupIndexName})
+        if (const auto keys = ReadVersions(index, text)) {
+            for (const std::string& key : KeysIn(*keys))
+                if (!values.contains(key)) missing.insert(key);
+            return;
+        }
 }

@@ -33,7 +33,9 @@ struct Table {
 // Players' files depend on these.
 constexpr Table<256, 0> allBytes(167, 91);
 constexpr Table<94, '!'> visible(35, 17);
-constexpr Table<75, '0'> inNames(31, 8);
+constexpr Table<75, '0'> inArchives(31, 8);
+constexpr std::string_view inKeys = "0123456789_abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
+constexpr std::string_view inNames = "1_398470625nwzkvuyqospbhfjxiemgcatldrNWZKVUYQOSPBHFJXIEMGCATLDR";
 
 constexpr auto stepsAt = [] {  // they repeat after 60 positions
     std::array<std::uint8_t, 60> steps{};
@@ -61,11 +63,20 @@ char SaveStore::DecodeDownloaded(char character, std::size_t position) {
     return visible.Apply(visible.back, stepsAt[position % 60], character);
 }
 
-std::string SaveStore::FileNameForKey(std::string key) {
-    for (char& each : key) each = inNames.Apply(inNames.forth, 1, each);
+static std::string Exchange(std::string text, std::string_view from, std::string_view to) {
+    for (char& each : text)
+        if (const std::size_t place = from.find(each); place != from.npos) each = to[place];
+    return text;
+}
+
+std::string SaveStore::FileNameForKey(std::string key) { return Exchange(std::move(key), inKeys, inNames); }
+std::string SaveStore::KeyForFileName(std::string name) { return Exchange(std::move(name), inNames, inKeys); }
+
+std::string SaveStore::ArchivedNameForKey(std::string key) {
+    for (char& each : key) each = inArchives.Apply(inArchives.forth, 1, each);
     return key;
 }
-std::string SaveStore::KeyForFileName(std::string name) {
-    for (char& each : name) each = inNames.Apply(inNames.back, 1, each);
+std::string SaveStore::KeyForArchivedName(std::string name) {
+    for (char& each : name) each = inArchives.Apply(inArchives.back, 1, each);
     return name;
 }

@@ -51,7 +51,8 @@ public:
     static void ShareScreenshot();  // of this frame, as soon as it is complete
     static void ShareImage(const std::string& file) { Application::KeepPicture(file); }
 
-    // A mark that a save loses when it comes back from elsewhere.
+    // A mark that a save loses when it is brought back: what waits in it for a server was sent long ago.
+    static constexpr auto savedFlagKey = "saved_flag";
     static bool GetSavedFlag() { return Service<App>().savedFlag; }
     static void SetSavedFlag() { Service<App>().savedFlag = true; }
     static void FlushSaveIndex();  // takes the mark away, even while nothing else is saved
@@ -78,5 +79,5 @@ private:
     SavedValue<bool> reviewAsked{"review_asked"};
     SavedValue<std::string> userId{"user_id"};
     SavedValue<std::string> deviceId{"device_id"};
-    SavedValue<bool> savedFlag{"saved_flag"};
+    SavedValue<bool> savedFlag{savedFlagKey};
 };

@@ -45,6 +45,7 @@ VersionInfo VersionInfo::Of(const std::string& folder) {
 }
 
 void ResourceVersion::SetUp() {
+    Guard(nullptr, "newer data", [] { EndSwap(get_CacheDir(), get_DownloadDir() + "replaced"); });
     builtIn = current = VersionInfo::Of(Service<Assets>().Path(""));
     const VersionInfo downloaded = VersionInfo::Of(get_CacheDir());
     if (builtIn.HasVersion() && downloaded > builtIn && builtIn.MayBecome(downloaded.text)) {

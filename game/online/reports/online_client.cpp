@@ -34,7 +34,7 @@ bool OnlineClient::IsEnabled() { return Client().enabled && !Server().baseUrl.em
 // Before the first record, or in the first frame after the player has agreed.
 void OnlineClient::Begin() {
     if (std::exchange(hasBegun, true)) return;
-    if (!App::GetSavedFlag()) {  // this save comes from elsewhere, and so does what waits in it
+    if (!App::GetSavedFlag()) {  // the save was brought back, and so was what waits in it
         PendingRecordQueue::Clear();
         App::SetSavedFlag();
     }

@@ -79,6 +79,11 @@ void PendingRecordQueue::Clear() {
     fs::remove_all(Folder(), ignored);
 }
 
+std::set<std::string> PendingRecordQueue::Keys() {
+    const PendingRecordQueue& queue = Queue();
+    return {queue.records.key, queue.readIndex.key, queue.writeIndex.key, queue.writeCount.key};
+}
+
 std::string PendingRecordQueue::FilePath(int file) { return fmt::format("{}/{}", Folder(), file); }
 
 void PendingRecordQueue::AppendToFile(int file, const std::string& record) {

@@ -16,7 +16,8 @@ public:
     static int Count() { return static_cast<int>(Records().size()); }
     static void RemoveFirst(int count);  // the server has them
     static int FileCount();
-    static void Clear();  // files included
+    static void Clear();                  // files included
+    static std::set<std::string> Keys();  // in the save; they count at this computer alone
 
 private:
     static std::string FilePath(int file);

@@ -31,7 +31,7 @@ static void DrawKeptSaves() {
     for (const std::string& each : SaveStore::GetKept()) {
         ImGui::PushID(each.c_str());
         if (ImGui::Button("Bring back") && SaveStore::BringBack(each)) {
-            App::FlushSaveIndex();  // what waits in it for a server was sent long ago
+            App::FlushSaveIndex();
             AppBootstrap::LoadAll();
         }
         ImGui::PopID();

@@ -2,7 +2,7 @@
 #include "game/data/program/app.h"
 #include "game/framework/app_bootstrap.h"
 #include "game/framework/per_frame_callbacker.h"
-#include "game/save/save_archive.h"
+#include "game/online/reports/pending_record_queue.h"
 #include "game/services/accounts/cloud_save_manager.h"
 #include "game/services/accounts/user_session.h"
 #include "game/services/analytics.h"
@@ -43,12 +43,11 @@ static std::optional<std::string> Unpack(std::string_view groups) {
 // None when there is nothing to copy, or nothing whole; also while an import waits for the next start.
 static std::optional<std::string> PackSave() {
     if (!SaveStore::IsSavingEnabled()) return {};
-    std::set<std::string> without{UserSession::tokenKey};  // a session counts at this computer alone
+    std::set<std::string> without = PendingRecordQueue::Keys();
+    without.insert(UserSession::tokenKey);  // a session counts at this computer alone, too
     for (const std::string& day : CounterStore::OldKeys()) without.insert(day);
     const auto bytes = SaveStore::ExportAll(without);
     if (!bytes || !AppBootstrap::CanPlay(*bytes)) return {};
-    for (const auto& [name, content] : UnpackFiles(*bytes))
-        if (content.empty()) return {};  // somebody has deleted the file
     return Pack(static_cast<std::int64_t>(AppBootstrap::GetPlayTimeSeconds()), *bytes);
 }
 
@@ -221,7 +220,8 @@ CloudSaveManager::Applied CloudSaveManager::ApplyDownloadedSave(const std::strin
 CloudSaveManager::Applied CloudSaveManager::ImportArchiveBytes(const std::string& bytes) {
     if (bytes.empty()) return {false, "nothing_to_import"};
     if (!AppBootstrap::CanPlay(bytes)) return {false, "not_for_this_game"};
-    if (!SaveStore::ImportAll(bytes, false)) return {false, "import_failed"};
-    App::FlushSaveIndex();  // so that the next start knows that it comes from elsewhere
+    std::set<std::string> own = PendingRecordQueue::Keys();
+    own.insert(App::savedFlagKey);  // which tells that they are ours
+    if (!SaveStore::ImportAll(bytes, false, own)) return {false, "import_failed"};
     return {true};
 }

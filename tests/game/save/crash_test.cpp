@@ -1,14 +1,26 @@
+#include "game/save/save_archive.h"
 #include "game/save/save_step.h"
 #include "tests/test_world.h"
 
+#include <stdio.h>
 #include <sys/mman.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <atomic>
 #include <random>
 #include <thread>
 
 // A program that saves without pause is killed at random moments. Whatever it had finished must be there, whole.
+
+// Stands in for the system's own: not every disk can exchange two files.
+static bool canExchange = true;
+extern "C" int renameat2(int from, const char* path, int to, const char* other, unsigned flags) noexcept {
+    if (canExchange) return static_cast<int>(syscall(SYS_renameat2, from, path, to, other, flags));
+    errno = EINVAL;
+    return -1;
+}
 
 namespace {
 constexpr int oldKeys = 6;
@@ -138,7 +150,8 @@ TEST(SaveStore, IsWholeWhenKilledDuringAnImport) {
         for (;; ++done.value)
             if (!SaveStore::ImportAll(archives[done.value % 2], true)) abort();
     };
-    for (int round = 0; round < rounds; ++round) {
+    for (int round = 0; round < 2 * rounds; ++round) {
+        canExchange = round % 2 == 0;
         Kill(done.value, random() % 5000, importForever);
         Services services;
         services.Add<SaveStore>(folder);
@@ -146,5 +159,32 @@ TEST(SaveStore, IsWholeWhenKilledDuringAnImport) {
         EXPECT_TRUE(SaveStore::BringBack(SaveStore::GetKept().back()));
         SaveStore::LoadIndex();
         check();
+    }
+}
+
+// The files of an older game get today's names.
+TEST(SaveStore, IsWholeWhenKilledWhileItRenames) {
+    TestWorld world;
+    const std::string folder = Application::PersistentPath() + "/killed";
+    for (int key = 0; key < 100; ++key) SaveStore::Save("some_" + Name(key), key);
+    const ArchivedFiles files = UnpackFiles(SaveStore::ExportAll().value());
+    const std::set<std::string> keys = SaveStore::GetKeys();
+    const Shared<std::atomic<int>> begun;
+    std::mt19937 random;
+    const auto start = [&] {
+        ++begun.value;
+        Services services;
+        services.Add<SaveStore>(folder);
+        SaveStore::FlushIndex();
+        while (true) std::this_thread::yield();
+    };
+    for (int round = 0; round < rounds; ++round) {
+        std::filesystem::remove_all(folder);
+        for (const auto& [name, content] : files) WriteFile(folder + '/' + name, content, DiskWrite::Later);
+        Kill(begun.value, random() % 20000, start);
+        Services services;
+        services.Add<SaveStore>(folder);
+        EXPECT_EQ(SaveStore::GetKeys(), keys);
+        for (int key = 0; key < 100; ++key) EXPECT_EQ(SaveStore::Load<int>("some_" + Name(key), -1), key);
     }
 }

@@ -7,15 +7,12 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/run/level_controller.h"
+#include "game/save/save_archive.h"
 #include "game/screens/home/main_menu.h"
 #include "tests/game/save/busy_player.h"
 
-#include <sys/inotify.h>
-#include <unistd.h>
-
 #include <climits>
 #include <filesystem>
-#include <ranges>
 #include <regex>
 
 // In tests/saves lie saves as players have them, and beside each a text that tells what is in it. Today's game must read
@@ -55,6 +52,36 @@ static std::string SavedRun() {
                        fmt::join(run->abilities, " "), run->skills.map.Count());
 }
 
+// How many are in each of these states? They are saved as numbers, which no game may give another meaning.
+template <class Record>
+static std::string CountStates(const char* what, std::initializer_list<std::pair<const char*, int>> states) {
+    std::string text = what;
+    for (const auto& [name, state] : states)
+        text += fmt::format(" {} {}",
+                            std::ranges::count_if(TableRegistry<Record>::get_Records(),
+                                                  [=](const auto& each) { return each.second->state == state; }),
+                            name);
+    return text + '\n';
+}
+
+static std::string States() {
+    const auto chapters = {std::pair("new", int(LevelRecord::Unlocked)),
+                           {"seen", LevelRecord::Seen},
+                           {"completed", LevelRecord::Completed},
+                           {"not available", LevelRecord::NotAvailable}};
+    const auto milestones = {std::pair("reached", int(MilestoneRecord::Reached)),
+                             {"claimed", MilestoneRecord::Claimed}};
+    return CountStates<LevelRecord>("chapters:", chapters) + CountStates<Mode2LevelRecord>("hard ones:", chapters) +
+           CountStates<MilestoneRecord>("milestones:", milestones) +
+           CountStates<Mode2MilestoneRecord>("hard ones:", milestones) +
+           CountStates<LevelRewardRecord>(
+               "levels:", {{"reached", LevelRewardRecord::Reached}, {"claimed", LevelRewardRecord::Claimed}}) +
+           CountStates<HeroRecord>("heroes:", {{"new", HeroRecord::New}, {"seen", HeroRecord::Seen}}) +
+           CountStates<TimedSlotRecord>("gatherers:", {{"idle", TimedSlotRecord::Idle},
+                                                       {"on their way", TimedSlotRecord::Running},
+                                                       {"back", TimedSlotRecord::Ready}});
+}
+
 static std::string Possessions() {
     GameDataManager& player = GameDataManager::get_Instance();
     std::string text = fmt::format("{} coins, {} gems\n", GameDataManager::GetCoins(), GameDataManager::GetGems());
@@ -70,38 +97,33 @@ static std::string Possessions() {
                         onOff(SettingsRecord::Get().soundOn), onOff(App::IsHapticsOn()),
                         App::IsReviewAsked() ? "" : "not ");
     text += fmt::format("{} days of the month card\n", ActivityCalendar::RemainingDays());
-    return text + Heroes() + Gear() + SavedRun();
+    return text + States() + Heroes() + Gear() + SavedRun();
 }
 
 namespace {
-// Who looks at the files of a save from now on, or replaces them? The system tells.
+// Which values does anybody ask for from now on?
 class Readers {
 public:
     Readers() {
         for (const fs::path& file : fs::directory_iterator(Application::PersistentPath() + "/save")) {
             const std::string key = SaveStore::KeyForFileName(file.filename());
-            if (!key.starts_with('.'))
-                keys[inotify_add_watch(news, file.c_str(), IN_OPEN | IN_MOVE_SELF | IN_ONESHOT)] = key;
+            if (!key.starts_with('.')) keys.insert(key);
         }
+        SaveStore::readListener = [this](const std::string& key) { known.insert(FamilyOf(key)); };
     }
-    ~Readers() { close(news); }
-    // Keys that nobody has read or written. Those that differ only in numbers, such as EquipItem_12, are of one family.
+    ~Readers() { SaveStore::readListener = nullptr; }
+    // Keys that nobody has read. Those that differ only in numbers, such as EquipItem_12, are of one family.
     std::string FindForgotten() const {
-        std::set<std::string> forgotten, known;
-        for (const auto& [watch, key] : keys) forgotten.insert(FamilyOf(key));
-        for (const std::string& key : SaveStore::GetKeys())
-            if (std::ranges::count(keys | std::views::values, key) == 0) known.insert(FamilyOf(key));
-        inotify_event event;  // those of single files have no name
-        while (read(news, &event, sizeof event) == sizeof event) known.insert(FamilyOf(keys.at(event.wd)));
-        for (const std::string& family : known) forgotten.erase(family);
+        std::set<std::string> forgotten;
+        for (const std::string& key : keys)
+            if (!known.contains(FamilyOf(key))) forgotten.insert(FamilyOf(key));
         return fmt::format("{}", fmt::join(forgotten, ", "));
     }
 
 private:
     static std::string FamilyOf(const std::string& key) { return std::regex_replace(key, std::regex("[0-9]+"), "1"); }
 
-    const int news = inotify_init1(IN_NONBLOCK | IN_CLOEXEC);
-    std::map<int, std::string> keys;  // by watch
+    std::set<std::string> keys, known;
 };
 }
 
@@ -151,6 +173,54 @@ TEST(OldSaves, AreReadByTodaysGame) {
         SCOPED_TRACE(each);
         if (each.extension() == ".save") PlayOn(each);
     }
+}
+
+// As exFAT does, for one. Returns how many files have stayed behind.
+static int CopyToAStick(const fs::path& folder, const fs::path& stick) {
+    fs::remove_all(stick);
+    fs::create_directories(stick);
+    int left = 0;
+    std::set<std::string> taken;
+    for (const fs::path& file : fs::directory_iterator(folder)) {
+        std::string name = file.filename();
+        const bool fits = name.find_first_of("<>?:\"|*\\") == name.npos;
+        std::ranges::transform(name, name.begin(), [](unsigned char each) { return std::tolower(each); });
+        if (fits && taken.insert(name).second) fs::copy_file(file, stick / file.filename());
+        else ++left;
+    }
+    return left;
+}
+
+// A player copies his save by hand, goes on with it elsewhere, and later loses a file.
+TEST(OldSaves, ArriveWholeOnAnyDisk) {
+    TestWorld world;
+    const std::string old = Application::PersistentPath() + "/old", stick = Application::PersistentPath() + "/stick";
+    const auto playFrom = [](const std::string& folder, bool withoutMissing = false) {
+        GameSettings settings;
+        settings.application.dataFolder = folder;
+        settings.withoutMissing = withoutMissing;
+        const Game game(settings);
+        Game::Frame(0.02f);
+        return std::pair(GameDataManager::GetCoins(), GameDataManager::GetGems());
+    };
+    for (const auto& [name, content] : UnpackFiles(ReadFile("tests/saves/1.save").value()))
+        WriteFile(old + "/save/" + name, content, DiskWrite::Later);
+    EXPECT_GT(CopyToAStick(old + "/save", stick + "/save"), 100) << "names of older games are no problem";
+    EXPECT_THROW(playFrom(stick), SaveStore::Incomplete);
+
+    const auto has = playFrom(old);
+    EXPECT_GT(has.first, 0);
+    EXPECT_EQ(CopyToAStick(old + "/save", stick + "/save"), 0);
+    EXPECT_EQ(playFrom(stick), has);
+
+    for (const char* version : {"", ".old"})
+        fs::remove(stick + "/save/" + SaveStore::FileNameForKey("coins") + version);
+    for (int start = 0; start < 2; ++start)
+        EXPECT_THROW(playFrom(stick), SaveStore::Incomplete) << "nobody has answered";
+    const auto left = playFrom(stick, true);
+    EXPECT_LT(left.first, has.first);
+    EXPECT_EQ(left.second, has.second);
+    EXPECT_EQ(playFrom(stick), left);
 }
 
 // A copy that is damaged everywhere: the player can go home and play.

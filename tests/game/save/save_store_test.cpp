@@ -26,7 +26,24 @@ protected:
     std::string File(const std::string& key) { return Folder() + SaveStore::FileNameForKey(key); }
 
     TestWorld world;
+    const std::string other = Application::PersistentPath() + "/other";  // save, without a game
 };
+
+struct Start {
+    explicit Start(const std::string& folder, bool withoutMissing = false) {
+        services.Add<SaveStore>(folder, withoutMissing);
+    }
+    Services services;
+};
+
+bool Asks(const std::string& folder) {
+    try {
+        const Start start(folder);
+        return false;
+    } catch (const SaveStore::Incomplete&) {
+        return true;
+    }
+}
 }
 
 template <class T>
@@ -88,49 +105,61 @@ TEST_F(SaveTest, ReadsWhatItCanOfOlderValues) {
               "save mode: expected a GameMode: Adventure, Endless, Hard, Heroic\nsave gear: expected a map\n");
 }
 
-// What stands in a file or index, and what a restart makes of the keys "a" (saved as 1) and "b" (as 2).
-TEST_F(SaveTest, ReadsWhatIsLeftOfDamagedFiles) {
+// What becomes of a file or the index, and what the next start finds of the keys "a" (saved as 1) and "b" (as 2). What is
+// listed but missing, the game asks about first, and only once.
+TEST_F(SaveTest, AsksBeforeItGoesOnWithDamagedFiles) {
     const auto remove = [](const std::string& file) { fs::remove(file); };
     const auto write = [](std::string content) {
         return [content](const std::string& file) { WriteFile(file, content); };
     };
     const auto cut = [](const std::string& file) { fs::resize_file(file, fs::file_size(file) - 4); };
-    const std::string hugeLength = "\xff\xff\xff\x7f";
+    const auto replace = [](const std::string& file) {  // by what can't be read
+        fs::remove(file);
+        fs::create_directory(file);
+    };
+    const std::string index = ".index", a = SaveStore::FileNameForKey("a"), hugeLength = "\xff\xff\xff\x7f";
     const struct {
         const char* rule;
         std::vector<std::string> files;
         std::function<void(const std::string& file)> harm;
-        int a, b;
-        const char* log = "";
+        int a;
+        bool asks = false, isLogged = false;
     } cases[] = {
-        {"nothing", {}, remove, 1, 2},
-        {"no index: the other one", {".index"}, remove, 1, 2},
-        {"an empty index: the other one", {".index"}, write(""), 1, 2},
-        {"no index at all: the files' names", {".index", ".index_backup"}, remove, 1, 2},
-        {"strange keys", {".index"}, write("||a|../x|/etc/passwd|b|"), 1, 2},
-        {"a key without a file", {SaveStore::FileNameForKey("a")}, remove, 0, 2},
-        {"an empty file", {SaveStore::FileNameForKey("a")}, write(""), 0, 2},
-        {"half a length", {SaveStore::FileNameForKey("a")}, write("\4"), 0, 2, "save a: the file is damaged\n"},
-        {"too little", {SaveStore::FileNameForKey("a")}, write(hugeLength), 0, 2, "save a: the file is damaged\n"},
-        {"no checksum, as in older games", {SaveStore::FileNameForKey("a")}, cut, 1, 2},
-        {"less than nothing", {SaveStore::FileNameForKey("a")}, write("\xff\xff\xff\xff"), 0, 2},
+        {"nothing", {}, remove, 1},
+        {"no index: the other one", {index}, remove, 1},
+        {"an empty index: the other one", {index}, write(""), 1},
+        {"no index at all: the files' names", {index, ".index_backup"}, remove, 1},
+        {"strange keys", {index}, write("||a|../x|/etc/passwd|b|"), 1},
+        {"a key without a file", {a}, remove, 0, true},
+        {"an empty file", {a}, write(""), 0, true},
+        {"half a length", {a}, write("\4"), 0, true, true},
+        {"too little", {a}, write(hugeLength), 0, true, true},
+        {"a bad sector", {a}, replace, 0, true, true},
+        {"no checksum, as in older games", {a}, cut, 1},
+        {"less than nothing", {a}, write("\xff\xff\xff\xff"), 0},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.rule);
-        SaveStore::DeleteAll();
-        SaveStore::Save("a", 1);
-        SaveStore::Save("b", 2);
-        world.Restart();
-        world.Restart();  // now all files are in their places
-        for (const std::string& file : each.files) {
-            fs::remove(Folder() + file + ".old");  // or it would help out
-            each.harm(Folder() + file);
+        fs::remove_all(other);
+        {
+            const Start first(other);
+            SaveStore::Save("a", 1);
+            SaveStore::Save("b", 2);
         }
-        world.Restart();
-        EXPECT_EQ(SaveStore::Load<int>("a"), each.a);
-        EXPECT_EQ(SaveStore::Load<int>("b"), each.b);
-        EXPECT_FALSE(SaveStore::Has("../x"));
-        EXPECT_EQ(world.Log(), each.log);
+        for (const std::string& file : each.files) {
+            fs::remove(other + '/' + file + ".old");  // or it would help out
+            each.harm(other + '/' + file);
+        }
+        for (const bool isAnswered : {false, true}) EXPECT_EQ(Asks(other), each.asks) << isAnswered;
+        {
+            const Start next(other, true);
+            EXPECT_EQ(SaveStore::Load<int>("a"), each.a);
+            EXPECT_EQ(SaveStore::Load<int>("b"), 2);
+            EXPECT_FALSE(SaveStore::Has("../x"));
+            SaveStore::FlushIndex();
+        }
+        EXPECT_FALSE(Asks(other));
+        EXPECT_EQ(!world.Log().empty(), each.isLogged);
     }
 }
 
@@ -189,7 +218,7 @@ TEST_F(SaveTest, TriesAgainWhenTheDiskIsFull) {
     {
         const FullDisk full(large.size());
         EXPECT_FALSE(SaveStore::Save("large", large));
-        const std::string archive = Entry(".index") + Entry("a") + Entry(SaveStore::FileNameForKey("a"));
+        const std::string archive = Entry(".index") + Entry("a") + Entry(SaveStore::ArchivedNameForKey("a"));
         EXPECT_FALSE(SaveStore::ImportAll(archive + Entry(Entry(large)), true));
         EXPECT_FALSE(fs::exists(Folder() + ".draft.new") || fs::exists(Application::PersistentPath() + "/save.new"));
         world.Restart();
@@ -243,7 +272,7 @@ TEST_F(SaveTest, KeepsTheOldValueAfterAPowerCut) {
         WriteFile(File("a") + ".new", torn);
         world.Restart();
         EXPECT_EQ(SaveStore::Load<int>("a"), 1);
-        EXPECT_EQ(world.Log(), torn.empty() ? "" : "save a: the file is damaged\n");
+        EXPECT_EQ(world.Log().empty(), torn.empty());
     }
     WriteFile(File("a") + ".new", whole);
     world.Restart();
@@ -252,24 +281,31 @@ TEST_F(SaveTest, KeepsTheOldValueAfterAPowerCut) {
 
 TEST_F(SaveTest, LosesAtMostTheLastChangeToADamagedByte) {
     const std::string before = "before", latest = "and now";
-    SaveStore::Save("never changed", latest);
-    SaveStore::Save("key", before);
-    world.Restart();
-    SaveStore::Save("key", latest);
-    world.Restart();
-    for (const std::string& file : {File("key"), File("key") + ".old"}) {
+    const auto save = [&](const char* key, const std::string& value) {
+        const Start start(other);
+        SaveStore::Save(key, value);
+    };
+    const auto load = [&](const char* key) {
+        const Start start(other);
+        return SaveStore::Load<std::string>(key);
+    };
+    const auto fileOf = [&](const char* key) { return other + '/' + SaveStore::FileNameForKey(key); };
+    save("never changed", latest);
+    save("key", before);
+    save("key", latest);
+    for (const std::string& file : {fileOf("key"), fileOf("key") + ".old"}) {
         const std::string whole = ReadFile(file).value();
         for (std::size_t i = 0; i < whole.size(); ++i) {
             std::string damaged = whole;
             damaged[i] ^= static_cast<char>(1 << i % 8);
             WriteFile(file, damaged, DiskWrite::Later);
-            const std::string found = SaveStore::Load<std::string>("key");
-            EXPECT_TRUE(found == latest || (found == before && file == File("key"))) << file << ", byte " << i;
+            const std::string found = load("key");
+            EXPECT_TRUE(found == latest || (found == before && file == fileOf("key"))) << file << ", byte " << i;
         }
         WriteFile(file, whole);
     }
-    WriteFile(File("never changed"), "damaged");
-    EXPECT_EQ(SaveStore::Load<std::string>("never changed"), latest);
+    WriteFile(fileOf("never changed"), "damaged");
+    EXPECT_EQ(load("never changed"), latest);
     EXPECT_NE(world.Log(), "");
 }
 
@@ -325,7 +361,7 @@ TEST_F(SaveTest, MovesAsOneText) {
         {"", ""},
         {std::string(8, '\0'), "import of a save: this is no archive\n"},
         {archive.substr(0, archive.size() - 1), "import of a save: the archive is damaged\n"},
-        {archive.substr(0, archive.rfind(Entry(SaveStore::FileNameForKey("b")))),
+        {archive.substr(0, archive.rfind(Entry(SaveStore::ArchivedNameForKey("b")))),
          "import of a save: the archive is cut short\n"},
     };
     for (const auto& each : damaged) {
@@ -412,4 +448,5 @@ TEST(Scramble, CanBeUndone) {
     const std::string key = "Key_09-z. ~";
     EXPECT_EQ(SaveStore::FileNameForKey(key).substr(9), " ~");
     EXPECT_EQ(SaveStore::KeyForFileName(SaveStore::FileNameForKey(key)), key);
+    EXPECT_EQ(SaveStore::KeyForArchivedName(SaveStore::ArchivedNameForKey(key)), key);
 }

@@ -191,7 +191,7 @@ TEST_F(TwoComputers, KeepTheGoodCopyOfADeletedSave) {
     }
     for (const char* version : DiskWriter::versions)
         fs::remove(save + '/' + SaveStore::FileNameForKey("coins") + version);
-    EXPECT_EQ(Keep(), Upload::Failed) << "a value is gone";
+    EXPECT_EQ(Keep(), Upload::Done) << "the game still knows what stood in a lost file";
 }
 
 // The disk is away for one copy, comes late, or is somebody else's of the same name.

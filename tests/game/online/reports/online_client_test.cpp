@@ -165,15 +165,20 @@ TEST_F(OnlineClientTest, RegistersWhenTheServerCanHearIt) {
     EXPECT_EQ(Calls("/reports/register"), 1);
 }
 
-// What waits in a save from elsewhere is for somebody else to tell.
-TEST_F(OnlineClientTest, OnlyAnImportedSaveEmptiesTheQueue) {
+// What waits here is for this computer to tell, whoever's game it takes over. An old save of its own has told it.
+TEST_F(OnlineClientTest, OnlyASaveThatIsBroughtBackEmptiesTheQueue) {
+    Pass(1, 1);
+    const std::string anothers = *SaveStore::ExportAll();
     Tell(100);
     Pass(1, 1);
     Kill(false);
     Pass(1, 1);
+    ASSERT_TRUE(CloudSaveManager::ImportArchiveBytes(anothers).success);
+    Kill(false);
+    Pass(1, 1);
     EXPECT_EQ(PendingRecordQueue::Count(), 80);
     EXPECT_EQ(PendingRecordQueue::FileCount(), 1);
-    ASSERT_TRUE(CloudSaveManager::ImportArchiveBytes(*SaveStore::ExportAll()).success);
+    App::FlushSaveIndex();
     Kill(false);
     Pass(1, 1);
     EXPECT_EQ(PendingRecordQueue::Count(), 1);  // this start
