@@ -192,9 +192,10 @@ static bool IsConflictCopy(const std::string& name, const std::set<std::string>&
     return end != std::string::npos && all.contains(name.substr(0, end));
 }
 
-// By an older game: nearly all names that it gave have a character that no disk should see. Some may be lost.
+// By an older game: nearly all names that it gave have a character that some disks refuse. Where it was started since, as a
+// player without any save, its few files lie among ours, and don't count.
 static bool AreOld(const std::set<std::string>& names) {
-    return 4 * std::ranges::count_if(names, HasRefused) > std::ssize(names);
+    return 2 * std::ranges::count_if(names, HasRefused) > std::ssize(names);
 }
 
 std::optional<std::string> SaveStore::ReadVersions(
@@ -239,13 +240,18 @@ void SaveStore::ReadAll() {
 
 void SaveStore::FindMissing() {
     missing.clear();
+    const std::set<std::string> names = disk->Names();
+    const bool areOld = AreOld(names);
     const auto text = [](const std::string& content) {
         return content.empty() ? std::nullopt : std::optional(content);
     };
     for (const char* index : {indexName, backupIndexName})
         if (const auto keys = ReadVersions(index, text)) {
-            for (const std::string& key : KeysIn(*keys))
-                if (!values.contains(key)) missing.insert(key);
+            for (const std::string& key : KeysIn(*keys)) {
+                // An older game that was started since lists its own files, and ours as it reads their names.
+                const bool isItsOwn = !areOld && names.contains(ArchivedNameForKey(key));
+                if (!values.contains(key) && !isItsOwn) missing.insert(key);
+            }
             return;
         }
 }

@@ -163,6 +163,24 @@ TEST_F(SaveTest, AsksBeforeItGoesOnWithDamagedFiles) {
     }
 }
 
+// It finds no value, begins anew, and lists what it makes of the names.
+TEST_F(SaveTest, OutlivesAnOlderGameInItsFolder) {
+    std::set<std::string> keys, listed = {"coins", "some_gems"};
+    {
+        const Start start(other);
+        SaveStore::Save("coins", 1000);
+        for (int i = 0; i < 50; ++i) SaveStore::Save("Some_" + std::to_string(i), i);
+        keys = SaveStore::GetKeys();
+    }
+    const std::string value = ReadFile(other + '/' + SaveStore::FileNameForKey("Some_0")).value();
+    for (const std::string& key : listed) WriteFile(other + '/' + SaveStore::ArchivedNameForKey(key), value);
+    for (const std::string& key : keys) listed.insert(SaveStore::KeyForArchivedName(SaveStore::FileNameForKey(key)));
+    WriteFile(other + "/.index", fmt::format("{}", fmt::join(listed, "|")));
+    const Start next(other);
+    EXPECT_EQ(SaveStore::Load<int>("coins"), 1000);
+    for (const std::string& key : keys) EXPECT_TRUE(SaveStore::Has(key));
+}
+
 // The save lies in a folder that a program keeps alike on several computers.
 TEST_F(SaveTest, KnowsConflictCopies) {
     SaveStore::Save("a", 1);
