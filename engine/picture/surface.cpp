@@ -73,7 +73,7 @@ vec3 Shade(vec3 normal, vec3 paint, float finish, vec3 grain, vec3 light, float 
         shine = 0.35;
     }
     float mirror = mix(0.04, 0.5, isMetal);
-    float edge = mirror + (1.0 - mirror) * pow(1.0 - max(dot(normal, eye), 0.0), 5.0);
+    float edge = mirror + (1.0 - mirror) * pow(1.0 - clamp(dot(normal, eye), 0.0, 1.0), 5.0);
     float spot = pow(max(dot(normal, normalize(lampWay + eye)), 0.0), mix(70.0, 26.0, isMetal));
     vec3 room = mix(vec3(0.55, 0.42, 0.32), vec3(0.95, 0.95, 1.05), smoothstep(-0.3, 0.7, reflect(-eye, normal).y));
     vec3 reflected = lampColor * lampSeen * spot * mix(0.55, 1.2, isMetal) + room * edge * 0.55 * (0.35 + 0.65 * lampSeen);
