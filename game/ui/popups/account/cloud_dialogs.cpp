@@ -5,6 +5,7 @@
 #include "game/framework/app_bootstrap.h"
 #include "game/framework/event_bus.h"
 #include "game/framework/per_frame_callbacker.h"
+#include "game/level/names.h"
 #include "game/services/accounts/cloud_save_manager.h"
 #include "game/services/analytics.h"
 #include "game/ui/message_popup.h"
@@ -126,12 +127,14 @@ void CloudDialogs::OfferPlace() {
     Ask(text, {Texts::choosePlace, choose}, {Texts::chooseLater, BasePanel::CloseTop});
 }
 
+// Only once the disk has answered, or they would open in the middle of a later run.
 void CloudDialogs::ShowLeaderboards() {
-    if (CloudSaveManager::IsSignedIn()) return CloudSaveManager::ShowLeaderboards({});
-    const Wait wait([] { Say(Texts::loginFailed); });
-    CloudSaveManager::SignIn(false, [wait](bool success) {
-        if (!wait.End()) return;
-        if (success) CloudSaveManager::ShowLeaderboards({});
-        else Say(Texts::loginFailed);
+    const Wait wait([] { Say(Texts::placeMissing); });
+    const auto show = [wait](bool, const CloudSaveManager::Entries&) {
+        if (wait.End()) CloudSaveManager::ShowLeaderboards({});
+    };
+    CloudSaveManager::SignIn(false, [=](bool success) {
+        if (success) CloudSaveManager::LoadLeaderboard(Leaderboards::endless, show, false);
+        else if (wait.End()) Say(Texts::loginFailed);
     });
 }

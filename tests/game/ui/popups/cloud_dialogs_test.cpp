@@ -6,6 +6,7 @@
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/account/place_question.h"
+#include "game/ui/popups/services/score_panels.h"
 #include "game/ui/small_panels.h"
 #include "tests/test_world.h"
 
@@ -134,6 +135,17 @@ TEST_F(CloudDialogsTest, NobodyWaitsForAFolderThatSleeps) {
     world.Click(*PanelManager::Top<MessagePopup>()->okButton);
     answerLate();
     EXPECT_TRUE(SaveStore::IsSavingEnabled()) << "a game was taken while another one was played";
+}
+
+TEST_F(CloudDialogsTest, ScoresOpenAsSoonAsTheDiskAnswers) {
+    ChoosePlace();
+    world.Run(9s);  // the copy is made by then
+    CloudDialogs::ShowLeaderboards();
+    EXPECT_TRUE(IsLocked());
+    for (int i = 0; i < 500 && !PanelManager::Top(); ++i) world.Run(0.02s);
+    world.Run(0.5s);
+    EXPECT_TRUE(PanelManager::Top<ScoresPanel>());
+    EXPECT_FALSE(IsLocked());
 }
 
 TEST_F(CloudDialogsTest, WhoeverWantsNoPlaceHearsSoAndPlaysOn) {
