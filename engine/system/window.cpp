@@ -47,8 +47,9 @@ static void SetIcon(SDL_Window* window, const std::string& file) {
 
 Window::Window(const Settings& settings) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, settings.visible ? "x11,wayland" : "offscreen");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, settings.visible ? "0" : "1");  // tools never ask what has happened
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error("there is no display");
-    HearTerminalClose();
+    if (settings.visible) HearTerminalClose();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
