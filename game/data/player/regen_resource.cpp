@@ -157,7 +157,6 @@ void RegenResource::Move(const TimeShift& shift) {
 bool RegenResource::LoadStored(const std::string& id, const TimeShift* shift) {
     const int before = primary.value;
     if (!SaveStore::FromJson(SaveKey(id), *this)) return false;
-    primary.value = std::max(primary.value, 0);
     if (trusted.anchorMs < 0) trusted = primary;
     if (shift) Move(*shift);
     Advance();

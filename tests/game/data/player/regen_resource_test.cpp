@@ -64,6 +64,19 @@ TEST(RegenResource, StaysOwedWhenItGrewTooMuchAndWasSpent) {
     EXPECT_EQ(RegenResourceRegistry::Get("chest")->get_Value(), 1);
 }
 
+TEST(RegenResource, IsReadyOnceInEachIntervalWhenTheServiceAlwaysAnswersLate) {
+    TimeWorld world;
+    int spent = 0;
+    for (int hour = 0; hour < 100; ++hour) {
+        world.answer = [](const std::string&) { return ""; };
+        world.LeaveAlone(3600);
+        spent += RegenResourceRegistry::GetOrCreate({"chest", 1, 10 * 3600 - 60}).TrySpend(1);
+        world.answer = nullptr;
+        for (int frame = 0; frame < 20; ++frame) world.Run(0.2);
+    }
+    EXPECT_EQ(spent, 10);
+}
+
 TEST(RegenResource, BeginsWhenTheTimeIsKnown) {
     TimeWorld world;
     const auto hero = [] { return RegenResourceRegistry::GetOrCreate({"hero", 1, 8 * 3600, true}); };
