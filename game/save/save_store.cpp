@@ -245,13 +245,17 @@ void SaveStore::FindMissing() {
     const auto text = [](const std::string& content) {
         return content.empty() ? std::nullopt : std::optional(content);
     };
-    for (const char* index : {indexName, backupIndexName})
-        if (const auto keys = ReadVersions(index, text)) {
-            for (const std::string& key : KeysIn(*keys)) {
-                // An older game that was started since lists its own files, and ours as it reads their names.
-                const bool isItsOwn = !areOld && names.contains(ArchivedNameForKey(key));
-                if (!values.contains(key) && !isItsOwn) missing.insert(key);
-            }
-            return;
-        }
+    std::optional<std::set<std::string>> listed;  // in both lists: one may be damaged, or an older version
+    for (const char* index : {indexName, backupIndexName}) {
+        const auto found = ReadVersions(index, text);
+        if (!found) continue;
+        const std::set<std::string> keys = KeysIn(*found);
+        if (listed) std::erase_if(*listed, [&](const std::string& key) { return !keys.contains(key); });
+        else listed = keys;
+    }
+    for (const std::string& key : listed.value_or(std::set<std::string>())) {
+        // An older game that was started since lists its own files, and ours as it reads their names.
+        const bool isItsOwn = !areOld && names.contains(ArchivedNameForKey(key));
+        if (!values.contains(key) && !isItsOwn) missing.insert(key);
+    }
 }

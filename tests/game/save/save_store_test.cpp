@@ -129,7 +129,7 @@ TEST_F(SaveTest, AsksBeforeItGoesOnWithDamagedFiles) {
         {"no index: the other one", {index}, remove, 1},
         {"an empty index: the other one", {index}, write(""), 1},
         {"no index at all: the files' names", {index, ".index_backup"}, remove, 1},
-        {"strange keys", {index}, write("||a|../x|/etc/passwd|b|"), 1},
+        {"strange keys", {index}, write("||a|../x|/etc/passwd|b|c"), 1},
         {"a key without a file", {a}, remove, 0, true},
         {"an empty file", {a}, write(""), 0, true},
         {"half a length", {a}, write("\4"), 0, true, true},
