@@ -57,6 +57,8 @@ void TrustedClock::Tick() {
     const float delta = Service<Clock>().unscaledDelta;
     saveCountdown -= delta;
     if (saveCountdown <= 0) SaveNow();
+    const bool isCorrected = timeUrls.empty() && std::abs(DeviceMs() - NowUnixMs()) > toleranceMs;
+    if (synced && isCorrected) RequestSync();  // without a battery, machines get their date some time after they start
     if (synced || syncing) return;
     retryCountdown -= delta;
     if (retryCountdown > 0) return;

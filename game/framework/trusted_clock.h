@@ -7,8 +7,8 @@
 #include <chrono>
 
 // The time that the player cannot move. It comes from a time service, and the machine's uptime carries it on. Until the
-// service has answered once, it is the machine's date at the start of the game; where no service is configured, that
-// date stands in for one.
+// service has answered once, it is the machine's date at the start of the game. Where no service is configured, the
+// machine's date stands in for one, also when it is corrected while the game runs.
 //
 // What lasts for the player goes by PlayerMs and TodayIndex, so that a wrong date costs him nothing: see PlayerTime.
 class TrustedClock {

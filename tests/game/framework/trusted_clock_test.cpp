@@ -130,7 +130,6 @@ TEST(TrustedClock, FollowsAMachineThatCorrectsItsDate) {
 
     Service<Clock>().date -= world.deviceError;
     EXPECT_GT(TrustedClock::NowUnixSeconds(), world.now + 1e6);
-    Service<Application>().onPause.Send(false);
     world.Run(0);
     EXPECT_EQ(TrustedClock::NowUnixSeconds(), world.now);
     EXPECT_EQ(RegenResourceRegistry::Get("energy")->get_Value(), 10);
