@@ -173,7 +173,10 @@ bool GameDataManager::RaiseRecord(int hero, int room) {
     return RaiseBest(hero, room);
 }
 
-bool GameDataManager::RaiseBest(int hero, int room) { return Raise(get_Instance().bestValues, hero, room); }
+bool GameDataManager::RaiseBest(int hero, int room) {
+    get_Instance().heroTrackPoints.Save();  // while none are saved, each start takes them from the best rooms
+    return Raise(get_Instance().bestValues, hero, room);
+}
 
 std::pair<int, int> GameDataManager::GetBestKind() {
     std::pair best{0, 0};

@@ -57,6 +57,14 @@ TEST(HeroTracks, GiveGemsForTheFirstRunOfEachDay) {
     EXPECT_EQ(HeroTrackManager::GetDailyState(), HeroTrackManager::Daily::Waits);
 }
 
+TEST(HeroTracks, GiveNothingForARunOnAnotherComputer) {
+    TestWorld world;
+    GameDataManager::RaiseBest(HeroId::Lamplighter, 300);
+    world.Restart();
+    EXPECT_EQ(GameDataManager::GetBestKind().second, 300);
+    EXPECT_EQ(HeroTrackManager::GetPoints(HeroId::Lamplighter), 0);
+}
+
 TEST(HeroTracks, BeginAnewWithASeason) {
     TestWorld world;
     GameDataManager::RaiseRecord(HeroId::Lamplighter, 20);
