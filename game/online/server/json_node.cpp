@@ -27,7 +27,7 @@ static std::optional<bool> ReadFlag(std::string text) {
     return text == "true" ? std::optional(true) : text == "false" ? std::optional(false) : std::nullopt;
 }
 
-static std::string NumberText(double number) { return fmt::format("{:.15G}", number); }
+static std::string DigitsOf(double number) { return fmt::format("{:.15G}", number); }
 
 // Without its fraction, or the nearest that there is.
 template <class Whole>
@@ -58,7 +58,7 @@ bool JsonNode::Equal(const JsonRef& one, const Value& plain) {
 }
 
 double JsonNode::GetDouble() { return ReadNumber<double>(GetText()).value_or(0); }
-void JsonNode::SetDouble(double number) { SetText(NumberText(number)); }
+void JsonNode::SetDouble(double number) { SetText(DigitsOf(number)); }
 std::int32_t JsonNode::GetInt() { return Truncate<std::int32_t>(GetDouble()); }
 std::int64_t JsonNode::GetLong() { return ReadNumber<std::int64_t>(GetText()).value_or(0); }
 bool JsonNode::GetBool() {
@@ -66,7 +66,7 @@ bool JsonNode::GetBool() {
     return ReadFlag(text).value_or(!text.empty());
 }
 
-std::string JsonNumber::GetText() { return NumberText(number); }
+std::string JsonNumber::GetText() { return DigitsOf(number); }
 void JsonNumber::SetText(const std::string& text) { number = ReadNumber<double>(text).value_or(number); }
 std::int64_t JsonNumber::GetLong() { return Truncate<std::int64_t>(number); }
 bool JsonNumber::Equals(const Value& plain) {
