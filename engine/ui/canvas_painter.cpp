@@ -83,7 +83,8 @@ static const std::string glyphCode = fragmentHead + R"(
 vec4 paint() {  // v: part of the texture, colour, outline; half size, units for a step of brightness, bolder; outline
     float inside = (texture(picture, mix(v[0].xy, v[0].zw, at / v[3].xy * .5 + .5)).r - 128. / 255.) * v[3].z + v[3].w;
     vec4 letter = over(vec4(0.), v[1], clamp(inside * scale + .5, 0., 1.));
-    return v[4].x > 0. ? over(letter, v[2], clamp((inside + v[4].x) * scale + .5, 0., 1.)) : letter;
+    float outline = min(v[4].x, 128. / 255. * v[3].z - v[3].w - .5 / scale);  // ends where the distances do
+    return outline > 0. ? over(letter, v[2], clamp((inside + outline) * scale + .5, 0., 1.)) : letter;
 })";
 
 static const std::string pictureCode = fragmentHead + R"(
