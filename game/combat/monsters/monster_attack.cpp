@@ -59,10 +59,11 @@ void Monster::EndDash() {
 
 void Monster::ChooseNextAction() {
     if (skill.isDashing || skill.attacking) return;
-    skillEventIndex = RandomUtil::WeightedIndex(eventWeights);
-    if (skillEventIndex < 0) return;
-    if (!skillEvents.at(skillEventIndex).Calls("PlayClip")) SetMoving(true);
-    InvokeSkillEvent(skillEventIndex);
+    const int way = RandomUtil::WeightedIndex(eventWeights);
+    if (way < 0) return;
+    if (!skillEvents.at(way).Calls("PlayClip")) SetMoving(true);
+    skillEventIndex = way;
+    InvokeSkillEvent(way);
 }
 
 void Monster::InvokeSkillEvent(int index) {

@@ -66,3 +66,13 @@ TEST(MonsterStateTimerTest, AFlyerDoesNotRestAboveAnObstacle) {
     world.Run(2.2s);
     EXPECT_EQ(ground(), Ground::Free);
 }
+
+TEST(MonsterStateTimerTest, AWayThatItDoesNotHaveCostsOneTurn) {
+    Arena world;
+    Monster& beetle = world.Put(5, {0, 0, 8});
+    world.Run(0.1s);
+    beetle.skillEvents.resize(1);
+    beetle.eventWeights = {0, 1};
+    EXPECT_THROW(beetle.ChooseNextAction(), std::out_of_range);
+    EXPECT_LT(beetle.skillEventIndex, 1);  // whatever it touches asks for that one
+}
