@@ -68,6 +68,8 @@ def strength(id, row, step):
 
 
 def add(id, shots, hurts, **cells):
+    if id in rows:
+        raise SystemExit(f"monsters.py: there are two monsters {id}")
     hp = SHOT * shots
     rows[id] = cells | {"hp": hp, "attack": hurts, "hpPerLevel": round(hp / 1000, 4),
                         "attackPerLevel": round(hurts * endless_share(id) / TRAP, 4)}

@@ -151,6 +151,8 @@ void BoardBuilder::ReadSpawnPoints() {
             for (int row = 0; row < rows; ++row)
                 if (const auto column = map[rows - 1 - row].find(sign); column != std::string::npos)
                     points.push_back(CellToWorld({row, static_cast<int>(column)}));
+        if (points.size() != layout.size())
+            Log(fmt::format("{}: layout {}: not every digit stands once on the map", Describe(), layout));
     }
 }
 

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <set>
 
 constexpr auto file = "timelines/monsters.txt";
 
@@ -60,6 +61,7 @@ void SkillTimelineLibrary::SetUp() {
 
 void SkillTimelineLibrary::Read(const std::string& text, bool onlyWhole) {
     const Value::List lines = SplitText(text, '\n');
+    std::set<int> known;
     std::optional<SkillTimeline> open;
     bool isWhole = true;
     for (std::size_t i = 0; i < lines.size(); ++i)
@@ -70,6 +72,7 @@ void SkillTimelineLibrary::Read(const std::string& text, bool onlyWhole) {
                 isWhole = true;
                 open.reset();  // a broken header must not leave its calls to the skill before it
                 open = ReadHeader(line);
+                if (!known.insert(open->id).second) ThrowBadData(fmt::format("there are two skills {}", open->id));
             } else if (!open) {
                 ThrowBadData("no skill has begun");
             } else if (line.starts_with("end")) {

@@ -60,7 +60,7 @@ TEST_F(SkillTimelineTest, CallsActionsInTime) {
 TEST_F(SkillTimelineTest, ABadLineCostsOneCall) {
     library.Read(
         "0, Say(nowhere)\nskill 1 0\nskill 1 0 9\n0, Say(good)\n0, Shout(x)\nsoon, Say(x)\n0 Say(x)\n0, Say\n"
-        "0, Count(1,two)\n0, Count(1)\n0, Say(bye)\nend");
+        "0, Count(1,two)\n0, Count(1)\n0, Say(bye)\nend\nskill 1 0 9\nend");
     EXPECT_EQ(world.Log(),
               "timelines/monsters.txt:1: no skill has begun\n"
               "timelines/monsters.txt:2: expected skill, its id and the range of distances\n"
@@ -69,6 +69,7 @@ TEST_F(SkillTimelineTest, ABadLineCostsOneCall) {
               "timelines/monsters.txt:7: expected a time and a call\n"
               "timelines/monsters.txt:8: expected Name(arguments)\n"
               "timelines/monsters.txt:9: expected a whole number\n"
-              "timelines/monsters.txt:10: too few arguments\n");
+              "timelines/monsters.txt:10: too few arguments\n"
+              "timelines/monsters.txt:13: there are two skills 1\n");
     EXPECT_EQ(Play(1, 0.1s), "good bye ");
 }
