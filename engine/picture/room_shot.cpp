@@ -143,8 +143,8 @@ static RoomTheme LoadTheme(const std::string& name) {
 }
 
 std::unique_ptr<Framebuffer> UnusedPictures::Take(glm::ivec2 size) {
-    std::erase_if(
-        all, [&](const auto& each) { return each->size != size; });  // home has another size, or the window has changed
+    // Home has another size, or the window has changed.
+    std::erase_if(all, [&](const auto& each) { return each->size != size; });
     if (all.empty()) return std::make_unique<Framebuffer>(size, false, false);
     auto picture = std::move(all.back());
     all.pop_back();

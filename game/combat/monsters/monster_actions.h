@@ -68,9 +68,9 @@ void Read(const Value& from, AimLeads& to, const Place& at);
 // Keeps looking at the hero, with a line ahead and one at each angle. They end, or bounce, at what the mask has.
 void AimAndCast(Monster& monster, const AimTime& time, const std::string& action, const std::string& argument,
                 const AimLeads& leads, int mask, const std::vector<float>& angles);
+// As long as it attacks; '+' in the argument stands for '_'.
 void RepeatAction(Monster& monster, float interval, Repeats count, const std::string& action,
-                  const std::string& argument, bool atOnce,
-                  bool ends);  // as long as it attacks; '+' in the argument stands for '_'
+                  const std::string& argument, bool atOnce, bool ends);
 void PlayStateThen(Monster& monster, const std::string& clip, float seconds, const std::string& next);
 
 // Elsewhere at once, or after a warning on the floor: actions_warping.cpp.
@@ -123,10 +123,9 @@ void SelfDestruct(Monster& monster, float fuse, float radius, const std::string&
 // Shots: actions_shooting.cpp. They are of the kind that the prefab names, until SetBulletPrefab.
 void SetBulletPrefab(Monster& monster, const std::string& prefab);
 void SetSplitPlan(Monster& monster, Repeats count, float damageFactor, int generations, float delay);
-void ScatterShot(Monster& monster, Repeats count, bool randomSpeed, float slowest,
-                 float fastest);  // factors; 0: as usual
-void ScatterSpawn(Monster& monster, Repeats count, int unused, float slowest,
-                  float fastest);                                  // each sends two sideways
+// Factors of its speed; 0: as usual. Of the second kind, each sends two sideways.
+void ScatterShot(Monster& monster, Repeats count, bool randomSpeed, float slowest, float fastest);
+void ScatterSpawn(Monster& monster, Repeats count, int unused, float slowest, float fastest);
 void FanShot(Monster& monster, const std::vector<float>& angles);  // one shot at each angle, all at once
 void ShootAtHero(Monster& monster, Repeats count);                 // one at him, the others near it
 void ShootRingPattern(Monster& monster, int directions);           // 2, 4 or 8, along the board wherever it looks

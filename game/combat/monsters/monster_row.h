@@ -30,8 +30,9 @@ struct MonsterRow : ConfigRow {
     std::vector<float> aiParameters;  // seconds of idling, moving and attacking; chances to attack after moving and to
                                       // move after idling
     std::vector<int> deathSpawn;      // [1, monster, count]: what it splits into; [2, ...]: whom it can call
-    std::vector<int> summonTiers;     // its own, and the highest that it may summon
     static constexpr int mostCalled = 20;
+    std::vector<int> summonTiers;  // its own, and the highest that it may summon
+
     std::vector<int> skillWeights;    // 0: never
     std::vector<int> skillCodes;      // the steps of the skill as digits: numbers of attacks or of timelines
     std::vector<int> timelineIds;     // by digit

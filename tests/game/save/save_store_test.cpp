@@ -105,18 +105,20 @@ TEST_F(SaveTest, ReadsWhatItCanOfOlderValues) {
               "save mode: expected a GameMode: Adventure, Endless, Hard, Heroic\nsave gear: expected a map\n");
 }
 
+// What may become of a file.
+static void Remove(const std::string& file) { fs::remove(file); }
+static void Cut(const std::string& file) { fs::resize_file(file, fs::file_size(file) - 4); }
+static void Replace(const std::string& file) {  // by what can't be read
+    fs::remove(file);
+    fs::create_directory(file);
+}
+static std::function<void(const std::string& file)> Fill(const std::string& content) {
+    return [=](const std::string& file) { WriteFile(file, content); };
+}
+
 // What becomes of a file or the index, and what the next start finds of the keys "a" (saved as 1) and "b" (as 2). What is
 // listed but missing, the game asks about first, and only once.
 TEST_F(SaveTest, AsksBeforeItGoesOnWithDamagedFiles) {
-    const auto remove = [](const std::string& file) { fs::remove(file); };
-    const auto write = [](std::string content) {
-        return [content](const std::string& file) { WriteFile(file, content); };
-    };
-    const auto cut = [](const std::string& file) { fs::resize_file(file, fs::file_size(file) - 4); };
-    const auto replace = [](const std::string& file) {  // by what can't be read
-        fs::remove(file);
-        fs::create_directory(file);
-    };
     const std::string index = ".index", a = SaveStore::FileNameForKey("a"), hugeLength = "\xff\xff\xff\x7f";
     const struct {
         const char* rule;
@@ -125,18 +127,18 @@ TEST_F(SaveTest, AsksBeforeItGoesOnWithDamagedFiles) {
         int a;
         bool asks = false, isLogged = false;
     } cases[] = {
-        {"nothing", {}, remove, 1},
-        {"no index: the other one", {index}, remove, 1},
-        {"an empty index: the other one", {index}, write(""), 1},
-        {"no index at all: the files' names", {index, ".index_backup"}, remove, 1},
-        {"strange keys", {index}, write("||a|../x|/etc/passwd|b|c"), 1},
-        {"a key without a file", {a}, remove, 0, true},
-        {"an empty file", {a}, write(""), 0, true},
-        {"half a length", {a}, write("\4"), 0, true, true},
-        {"too little", {a}, write(hugeLength), 0, true, true},
-        {"a bad sector", {a}, replace, 0, true, true},
-        {"no checksum, as in older games", {a}, cut, 1},
-        {"less than nothing", {a}, write("\xff\xff\xff\xff"), 0},
+        {"nothing", {}, Remove, 1},
+        {"no index: the other one", {index}, Remove, 1},
+        {"an empty index: the other one", {index}, Fill(""), 1},
+        {"no index at all: the files' names", {index, ".index_backup"}, Remove, 1},
+        {"strange keys", {index}, Fill("||a|../x|/etc/passwd|b|c"), 1},
+        {"a key without a file", {a}, Remove, 0, true},
+        {"an empty file", {a}, Fill(""), 0, true},
+        {"half a length", {a}, Fill("\4"), 0, true, true},
+        {"too little", {a}, Fill(hugeLength), 0, true, true},
+        {"a bad sector", {a}, Replace, 0, true, true},
+        {"no checksum, as in older games", {a}, Cut, 1},
+        {"less than nothing", {a}, Fill("\xff\xff\xff\xff"), 0},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.rule);
