@@ -4,6 +4,7 @@
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/entity_list.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/prices.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/ui/message_popup.h"
@@ -171,6 +172,23 @@ TEST_F(RunRecordTest, WhoHasFallenMayGetUpOnceAlsoAfterARestart) {
     world.Run(0.02s);
     world.Restart();
     EXPECT_FALSE(GameProgress::GetFlag());
+}
+
+TEST_F(RunRecordTest, ARestartMakesNoRevivalCheaper) {
+    Begin();
+    Level().mode = GameMode::Endless;
+    Level().SetLevelAndRoll(50);
+    Level().NextRoom();
+    Hero().Die();
+    world.Run(3s);
+    ASSERT_TRUE(PanelManager::Top<RevivePanel>());
+    const int price = PanelManager::Top<RevivePanel>()->price.count;
+    EXPECT_EQ(price, GetPrice(Prices::endlessRevival, 50));
+    EXPECT_GT(price, GetPrice(Prices::endlessRevival, 49));
+    Restart();
+    world.Run(6s);
+    ASSERT_TRUE(PanelManager::Top<RevivePanel>());
+    EXPECT_EQ(PanelManager::Top<RevivePanel>()->price.count, price);
 }
 
 TEST_F(RunRecordTest, ARestartSpendsNothingOfATimedSkill) {

@@ -23,7 +23,9 @@
 
 static int CostInGems() {
     const LevelController& run = LevelController::get_Instance();
-    return run.mode == GameMode::Endless ? GetPrice(Prices::endlessRevival, run.level) : GetPrice(Prices::revival);
+    if (run.mode != GameMode::Endless) return GetPrice(Prices::revival);
+    return GetPrice(Prices::endlessRevival,
+                    run.level + run.roomFinished);  // after a restart he lies in the room before
 }
 
 // Each stands for a usual revival.

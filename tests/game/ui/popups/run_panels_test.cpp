@@ -119,7 +119,7 @@ TEST_F(RunPanelsTest, GettingUpCostsWicksOrGemsOnceTheGameIsKnown) {
         GameDataManager::AddGems(each.gems - GameDataManager::GetGems(), false);
         GameRoot::get_Instance().revivesLeft = 1;
         LevelController::get_Instance().mode = each.mode;
-        LevelController::get_Instance().level = each.room;
+        LevelController::get_Instance().level = each.room - 1;  // is cleared: he fell in the next one, before a restart
         Fall();
         Press("Ways/Up");
         const bool isDown = each.wicksAndGemsAfter.empty();
