@@ -122,7 +122,7 @@ monster(18, 3, 13, 5.5, (0.2, 1.4, 5, 0.8, 1), [([181], 1, 2)], hitFxId="Shell",
 monster(22, 4, 22, 3, (0.6, 1.6, 5, 1, 1), [([221], 1, 2)], hitFxId="Metal")
 # Marsh: frog, crab, spider, mole, snapper.
 monster(12, 4, 16, 0, (0.7, 0, 5, 1, 1), [([121], 2, 0.5), ([121, 121], 1, 4)])
-monster(15, 5, 10, 4.4, (0.3, 2, 5, 1, 1), [([151], 1, 2)], hitFxId="Shell", hitReaction=1)
+monster(15, 5, 8.5, 4.4, (0.3, 2, 5, 1, 1), [([151], 1, 2)], hitFxId="Shell", hitReaction=1)
 monster(17, 4, 19, 3.6, (0.3, 1.6, 5, 1, 1), [([171], 1, 3), ([61], 1, 2)], hitFxId="Shell")
 monster(20, 5, 13, 0, (0.8, 0, 8, 1, 1), [([201], 1, 1)], hitFxId="Cloth")
 monster(19, 5, 16, 0, (1, 0, 3, 1, 1), [([1], 1, 2)], attackSpeeds=[800], hitFxId="Wood")
@@ -135,16 +135,16 @@ monster(23, 6, 20, 3.4, (0.4, 1.6, 5, 1, 1), [([231], 1, 5), ([232], 2, 2)], hit
 monster(24, 5, 20, 3.5, (0.5, 1.5, 60, 0.5, 1), [([241, 242], 1, 0)], hitFxId="Cloth")
 # Ember: candle, match, moth.
 monster(21, 5, 26, 3.5, (0.3, 2, 4, 1, 1), [([211], 1, 2)], hitFxId="Cloth")
-monster(25, 3, 12.5, 6, (0, 1, 5, 1, 1), [([251], 1, 1)], hitFxId="Wood", beamFactor=2500)
+monster(25, 3, 11, 6, (0, 1, 5, 1, 1), [([251], 1, 1)], hitFxId="Wood", beamFactor=2500)
 monster(26, 4, 14, 6, (0.2, 1.4, 5, 1, 1), [([261], 1, 1)], hitFxId="Cloth", **FLYER)
 # Frost: paper boat, crane, inkpot.
 monster(27, 5, 17, 3, (0.6, 1.4, 6, 1, 1), [([271], 1, 3)], hitFxId="Cloth", hitReaction=1)
 monster(28, 4, 17, 4, (0.4, 1.6, 5, 1, 1), [([281], 1, 3)], hitFxId="Cloth", **FLYER)
-monster(29, 4, 9, 2.4, (0.6, 1.6, 5, 1, 1), [([291], 2, 2), ([292], 1, 8)], hitFxId="Shell", hitReaction=1)
+monster(29, 4, 7, 2.4, (0.6, 1.6, 5, 1, 1), [([291], 2, 2), ([292], 1, 8)], hitFxId="Shell", hitReaction=1)
 # Night: domino, top, joker.
 monster(30, 5, 20, 2.6, (0.6, 1.6, 5, 1, 1), [([301], 1, 3)], hitFxId="Wood", hitReaction=1)
-monster(31, 5, 18, 3.4, (0.8, 0.8, 8, 1, 1), [([311], 1, 2)], hitFxId="Wood", hitReaction=1)
-monster(32, 4, 17, 3, (0.5, 1.6, 6, 1, 1), [([321], 1, 2)], hitFxId="Cloth")
+monster(31, 5, 11.5, 3.4, (0.8, 0.8, 8, 1, 1), [([311], 1, 2)], hitFxId="Wood", hitReaction=1)
+monster(32, 4, 15, 3, (0.5, 1.6, 6, 1, 1), [([321], 1, 2)], hitFxId="Cloth")
 
 for id, kind in list(rows.items()):
     offspring = {"deathSpawn": kind["deathSpawn"]} if "deathSpawn" in kind else {}
@@ -158,7 +158,7 @@ captain(15, 95, 10, ([3151], 2, 4))
 captain(20, 80, 32, ([3201], 2, 6))
 captain(10, 95, 10, ([3101], 1, 7))
 captain(13, 105, 14, ([3131], 2, 5))
-captain(21, 100, 17, ([3211], 2, 4))
+captain(21, 100, 9, ([3211], 2, 4))
 captain(26, 105, 26, ([3261], 2, 4))
 captain(27, 90, 5, ([3271], 2, 4))
 captain(28, 90, 6.5, ([3281], 2, 4))
