@@ -235,13 +235,11 @@ void SaveStore::ReadAll() {
         for (const auto& [key, bytes] : values) unsaved.insert(key);
         indexDirty = true;
     }
-    FindMissing();
+    FindMissing(names, areOld);
 }
 
-void SaveStore::FindMissing() {
+void SaveStore::FindMissing(const std::set<std::string>& names, bool areOld) {
     missing.clear();
-    const std::set<std::string> names = disk->Names();
-    const bool areOld = AreOld(names);
     const auto text = [](const std::string& content) {
         return content.empty() ? std::nullopt : std::optional(content);
     };
