@@ -91,9 +91,10 @@ static const std::string pictureCode = fragmentHead + R"(
 vec4 paint() {  // v: part of the texture, colour; half size
     vec2 place = mix(v[0].xy, v[0].zw, at / v[2].xy * .5 + .5);
     vec2 x = dFdx(place) * .25, y = dFdy(place) * .25;  // four looks, since pictures are often drawn much smaller
+    vec2 low = min(v[0].xy, v[0].zw), high = max(v[0].xy, v[0].zw);  // beyond them lie others
     return .25 * v[1] *
-           (texture(picture, place + x + y) + texture(picture, place + x - y) +
-            texture(picture, place - x + y) + texture(picture, place - x - y));
+           (texture(picture, clamp(place + x + y, low, high)) + texture(picture, clamp(place + x - y, low, high)) +
+            texture(picture, clamp(place - x + y, low, high)) + texture(picture, clamp(place - x - y, low, high)));
 })";
 
 // One look is enough where the picture is about as large as it was taken. That is true of whole boards, which cover half
