@@ -6,6 +6,7 @@
 #include "engine/system/web_request.h"
 #include "engine/system/window.h"
 #include "engine/ui/ui.h"
+#include "game/save/save_store.h"
 
 #include <fmt/format.h>
 
@@ -19,6 +20,8 @@ static std::string logged;
 Stage::Stage(const Settings& settings) : settings(settings) {
     logListener = [](const std::string& line) { logged += line + '\n'; };
     debugLog = false;
+    static std::map<const void*, SaveStore::Held> held;
+    SaveStore::held = &held;
     if (settings.picture.x > 0)
         window = std::make_unique<Window>(Window::Settings{.visible = false, .size = settings.picture});
     std::filesystem::create_directory(folder.path + "/home");
@@ -28,7 +31,7 @@ Stage::Stage(const Settings& settings) : settings(settings) {
 void Stage::Restart(bool sameSession) {
     Clock clock;  // a new game, but the time of day goes on
     if (game) clock.sinceBoot = Service<Clock>().sinceBoot, clock.date = Service<Clock>().date;
-    game.reset();
+    End();
     game = std::make_unique<Game>(GameSettings{.seed = settings.seed,
                                                .clock = clock,
                                                .application = {.dataFolder = folder.path,
@@ -39,6 +42,8 @@ void Stage::Restart(bool sameSession) {
                                                .picture = settings.picture,
                                                .withLibrary = settings.withLibrary,
                                                .threads = false});
+    for (auto& [value, each] : *SaveStore::held)  // what each start works out anew needn't be saved
+        if (each.save == &Service<SaveStore>()) each.before = each.bytes();
     if (window) Service<Drawing>().photographs = 1000, Service<Drawing>().album.Grow();  // so that no figure is missing
     Service<Application>().online = false;
     Service<Application>().open = [](const std::string&) {};
@@ -49,6 +54,19 @@ void Stage::Restart(bool sameSession) {
     Service<Scene>().Load(isScene ? settings.asset : "scenes/stage.json");
     Game::Frame(0);
     if (!isScene) Play("spawn " + settings.asset);
+}
+
+// Whatever has changed since the start is lost now, unless it stands in the save.
+void Stage::End() {
+    if (!game) return;
+    Root();
+    for (const auto& [value, each] : *SaveStore::held) {
+        if (each.save != &Service<SaveStore>() || !SaveStore::IsSavingEnabled()) continue;
+        const std::string now = each.bytes(), saved = SaveStore::ReadBytes(each.key).value_or("");
+        if (now != each.before && now != saved)
+            ::Log(fmt::format("{} was changed but not saved: {}, in the save {}", each.key, now, saved));
+    }
+    game.reset();
 }
 
 Stage::~Stage() = default;

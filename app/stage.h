@@ -44,5 +44,7 @@ private:
     std::string sounds;
 
 protected:
+    void End();  // and logs what was changed but not saved
+
     std::unique_ptr<Game> game;
 };

@@ -23,7 +23,9 @@ TimedSlotRecord* Gathering::Get(int place) {
     TimedSlotRecord* slot = TableRegistry<TimedSlotRecord>::Get(place);
     if (!slot || slot->state == TimedSlotRecord::Locked) return slot;
     const bool isBack = TimeOf(*slot).IsFull();
-    slot->state = slot->collected ? TimedSlotRecord::Idle : isBack ? TimedSlotRecord::Ready : TimedSlotRecord::Running;
+    using enum TimedSlotRecord::State;
+    const int state = slot->collected ? Idle : isBack ? Ready : Running;
+    if (std::exchange(slot->state, state) != state) slot->Save();
     return slot;
 }
 

@@ -13,9 +13,10 @@ template <class T>
 class SavedValue {
 public:
     explicit SavedValue(std::string key, T byDefault = {}) : key(std::move(key)), value(std::move(byDefault)) {}
+    ~SavedValue() { SaveStore::Release(&value); }
 
     const std::string key;
-    bool autoSave = true;  // false: setting it only keeps it, until Save
+    bool autoSave = true;  // false, before it is first read: changes may wait for Save
 
     T& Value() {
         Load();
@@ -27,8 +28,7 @@ public:
     }
     operator const T&() const { return Value(); }
     SavedValue& operator=(T newValue) {
-        value = std::move(newValue);
-        loaded = true;
+        Value() = std::move(newValue);
         if (autoSave) Save();
         return *this;
     }
@@ -37,6 +37,7 @@ public:
     void Load(bool force = false) const {
         if (std::exchange(loaded, true) && !force) return;
         if (auto stored = SaveStore::TryLoad<T>(key)) value = std::move(*stored);
+        if (autoSave && !Scalar<T>) SaveStore::Hold(key, value);  // a number is saved whenever it is set
     }
     void SetDefault(T byDefault) {  // reads again; counts when nothing is saved
         value = std::move(byDefault);

@@ -22,6 +22,7 @@ struct DataObject : Object {
     int id = 0;       // in a Registry; 0 while it is in none
     std::string key;  // of its row
 
+    ~DataObject() override { SaveStore::Release(this); }
     bool Save() const { return save && save(*this); }  // false when it is in no registry
 
     bool (*save)(const DataObject& record) = nullptr;  // given by its registry
@@ -134,6 +135,7 @@ TRecord& Registry<TRecord>::Keep(int id, std::unique_ptr<TRecord> record) {
     record->save = [](const DataObject& each) {
         return SaveStore::Save(Key(each.id), static_cast<const TRecord&>(each));
     };
+    SaveStore::Hold(Key(id), *record);
     return *(get_Records()[id] = std::move(record));
 }
 
@@ -188,6 +190,7 @@ void TableRegistry<TRecord>::LoadAll() {
         record->save = [](const DataObject& each) {
             return SaveStore::Save(Key(each.key), static_cast<const TRecord&>(each));
         };
+        SaveStore::Hold(Key(rowKey), *record);
     };
     using Row = typename TRecord::Row;
     for (const auto& [key, row] : DataTable<Row>::get_Rows()) load(row.key);

@@ -65,6 +65,7 @@ TEST_F(IntroductionTest, TeachesEveryHeroAndLeavesThePlayerHisCoins) {
         for (int hero = 1; hero <= heroCount; ++hero) {
             SCOPED_TRACE(fmt::format("hero {}, {}", hero, MemberName(mode)));
             TableRegistry<HeroRecord>::Get(hero)->sequenceActive = true;
+            TableRegistry<HeroRecord>::Get(hero)->Save();
             Begin(hero, mode);
             const auto coins = GameDataManager::GetCoins();
             const std::vector<int> rooms = RoomsOf(hero);

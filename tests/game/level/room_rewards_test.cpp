@@ -36,6 +36,7 @@ using Guests = std::vector<RoomReward>;
 TEST_F(RoomRewardsTest, WhoComesDependsOnTheRoomAndOnTheHero) {
     EXPECT_EQ(Clear(12, 0.2f), Guests{});  // a teapot is for those who know the game
     GameDataManager::get_Instance().startsByHero.Value()[2] = 4;
+    GameDataManager::get_Instance().startsByHero.Save();
     EXPECT_EQ(Clear(10, 0.85f), Guests{Stranger});
     EXPECT_EQ(Clear(14, 0.2f), Guests{});  // too near to the stranger of room 15
     EXPECT_EQ(Clear(12, 0.2f), Guests{Teapot});
@@ -135,7 +136,7 @@ TEST_F(RoomRewardsTest, EventsDrawWhatIsLeft) {
     PlayerSkillSet::get_Instance().skills[101] = PlayerSkillSet::get_Instance().skills[104] = 1;
     EXPECT_EQ(row.DrawSkills(2, 0, 1).size(), 0u);
     for (const auto& [playerLevel, id] : {std::pair{25, 205}, {9, 5}}) {
-        GameDataManager::get_Instance().playerLevel.Value().level = playerLevel;
+        GameDataManager::get_Instance().playerLevel = PlayerLevelState{.level = playerLevel};
         EXPECT_EQ(row.DrawTieredItems(1), std::vector{id});
     }
     level.eventId = 1;

@@ -71,6 +71,7 @@ TEST(ConfigTableLoader, KnowsFromTheFarthestRoomWhatARecordHasLost) {
     EXPECT_TRUE(GameDataManager::RecordLevelProgress(3, 5, GameMode::Adventure));
     const std::string states = States(GameMode::Adventure);
     const auto milestones = ConfigTableLoader::GetReachedMilestones(GameMode::Adventure).size();
+    world.Restart();
     for (const char* key : {"LevelRecord_1", "LevelRecord_2", "MilestoneRecord_1"}) SaveStore::Delete(key);
     world.Restart();
     EXPECT_EQ(States(GameMode::Adventure), states);

@@ -124,9 +124,11 @@ TEST_F(GiftsTest, MilestonesShowWhatIsNearTheNextOne) {
         {std::vector(42, 1), {41, 42}},
     };
     for (const auto& each : cases) {
-        for (int id = 1; id <= 42; ++id)
-            ConfigTableLoader::GetMilestone(id, GameMode::Hard)->state =
-                id <= std::ssize(each.states) ? each.states[id - 1] : 0;
+        for (int id = 1; id <= 42; ++id) {
+            MilestoneRecord& record = *ConfigTableLoader::GetMilestone(id, GameMode::Hard);
+            record.state = id <= std::ssize(each.states) ? each.states[id - 1] : 0;
+            record.Save();
+        }
         std::vector<int> shown;
         for (const MilestoneRecord* record : ConfigTableLoader::CollectListWindow(GameMode::Hard))
             shown.push_back(record->data->id);

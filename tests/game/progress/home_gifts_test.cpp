@@ -37,6 +37,7 @@ TEST(OneTimeGifts, EpicGearIsForThoseWhoLackIt) {
         TestWorld world;
         NoticeRecord& notice = *TableRegistry<NoticeRecord>::Get("gear_gift");
         notice.state = NoticeRecord::New;  // the game is older than this gift
+        notice.Save();
         GameDataManager::get_Instance().playerLevel = PlayerLevelState{.level = each.level};
         for (int type = 1; type <= each.pieces; ++type) GrantRewards({{{}, RewardKind::EquipmentCode, 230 + type, 1}});
         EXPECT_EQ(OneTimeGifts::Find() == OneTimeGifts::Gear, each.waits) << each.level << ' ' << each.pieces;

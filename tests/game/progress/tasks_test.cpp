@@ -68,6 +68,7 @@ TEST(Tasks, AskForWhatCanBeDone) {
     EXPECT_EQ(DrawnCounters(), expected);
 
     ConfigTableLoader::GetLevel(2, GameMode::Adventure)->state = LevelRecord::Seen;
+    ConfigTableLoader::GetLevel(2, GameMode::Adventure)->Save();
     ConfigTableLoader::CompleteLevel(1, GameMode::Hard);  // the next one there waits for the adventure
     expected.erase("LevelEntriesMarked");
     EXPECT_EQ(DrawnCounters(), expected);

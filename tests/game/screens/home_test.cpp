@@ -96,6 +96,7 @@ TEST(Home, LivesThroughThreeDays) {
     TestWorld world("scenes/home.json");
     world.Run(1.5s);
     TableRegistry<HeroRecord>::Get(HeroId::Lamplighter)->sequenceActive = false;  // he knows how to play
+    TableRegistry<HeroRecord>::Get(HeroId::Lamplighter)->Save();
     GameRoot::get_Instance().SwitchStage(1);
     world.Run(1.5s);
     LevelController& run = LevelController::get_Instance();

@@ -112,6 +112,7 @@ TEST(ReviveVideo, LeavesAsMuchTimeAsThereWas) {
     TestWorld world{Stage::Settings{.asset = "scenes/run.json", .withLibrary = true}};
     world.Run(2s);
     GameDataManager::get_Instance().startsByHero.Value()[2] = 6;
+    GameDataManager::get_Instance().startsByHero.Save();
     const auto fall = [&] {
         Hero().Die();
         Hero().AfterDeath();

@@ -160,6 +160,7 @@ TEST_F(SwitchesTest, GearRisesForWhatTheServerSays) {
     EXPECT_FALSE(isTaskDrawn("2026-01-01T20:00")) << "on the last day, he may come too late";
     EXPECT_TRUE(isTaskDrawn("2026-01-02T20:00"));
     best.stars = 3;
+    best.Save();
     EXPECT_EQ(GetTierPrice(best).full, 4'000'000'000);
     EXPECT_EQ(GetTierPrice(best).now, 20);
 }

@@ -64,6 +64,7 @@ TEST_F(GearPurchases, TheBestOfAGroupLivesOnTheLeastFeedThem) {
     using Groups = std::vector<EquipData::Items>;
     EXPECT_EQ(EquipData::GetMergeGroups(), (Groups{{pieces[2], pieces[1], pieces[3]}}));
     pieces[1]->rerollCount = 90;
+    pieces[1]->Save();
     EXPECT_EQ(EquipData::GetMergeGroups(), (Groups{{pieces[1], pieces[0], pieces[3]}}));
     EquipData::Equip(*pieces[3], true);
     EquipItem& sixth = Gain(3, 2);

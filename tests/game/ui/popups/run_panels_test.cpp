@@ -115,6 +115,7 @@ TEST_F(RunPanelsTest, GettingUpCostsWicksOrGemsOnceTheGameIsKnown) {
     };
     for (const auto& each : cases) {
         GameDataManager::get_Instance().startsByHero.Value()[2] = each.starts;
+        GameDataManager::get_Instance().startsByHero.Save();
         GameDataManager::AddItem(ItemIds::Wick, each.wicks - GameDataManager::GetItemCount(ItemIds::Wick), false);
         GameDataManager::AddGems(each.gems - GameDataManager::GetGems(), false);
         GameRoot::get_Instance().revivesLeft = 1;
@@ -181,6 +182,7 @@ TEST_F(RunPanelsTest, AThumbThatStillSteersAnswersNothing) {
     EXPECT_FALSE(PanelManager::Top());
 
     GameDataManager::get_Instance().startsByHero.Value()[2] = 6;
+    GameDataManager::get_Instance().startsByHero.Save();
     const RevivePanel& offer = Fall();
     world.Run(0.6s);
     Tap("Ways/GiveUp");
@@ -199,6 +201,7 @@ TEST_F(RunPanelsTest, AThumbThatStillSteersAnswersNothing) {
 
 TEST_F(RunPanelsTest, AVideoGetsHimUpEveryOtherTimeAndThreeTimesADay) {
     GameDataManager::get_Instance().startsByHero.Value()[2] = 6;
+    GameDataManager::get_Instance().startsByHero.Save();
     std::string offered;
     for (int fall = 0; fall < 20; ++fall) {
         GameRoot::get_Instance().revivesLeft = 1;
@@ -305,6 +308,7 @@ TEST_F(RunPanelsTest, WhoKnowsEndlessPlayIsOfferedAShorterWay) {
     } cases[] = {{49, 0}, {50, 25, 625}, {99, 49, 745}, {100, 50, 1000, 90, 4}, {250, 125, 1625, 225, 10}};
     for (const auto& each : cases) {
         GameDataManager::get_Instance().bestValues.Value()[Hero().heroKind] = each.best;
+        GameDataManager::get_Instance().bestValues.Save();
         const auto& offer = PanelManager::PushPanel<LevelJumpPanel>(PanelId::LevelJump);
         EXPECT_EQ(offer.coinRoom, each.coinRoom) << each.best;
         EXPECT_EQ(offer.gemRoom, each.gemRoom) << each.best;

@@ -11,6 +11,7 @@ protected:
     static EquipItem& FindRaised(EquipSlot slot, int quality, int level) {
         EquipItem& piece = Find(slot, quality);
         piece.SetLevel(level);
+        piece.Save();
         return piece;
     }
     std::string Seen(const std::vector<ListItemView>& pieces) {  // the level of each, or what it is instead
