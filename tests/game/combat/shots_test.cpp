@@ -251,3 +251,15 @@ TEST(HeroShots, BombsLeaveTheElementsThatTheSmithOwns) {
         EXPECT_TRUE(monster.HasStatus(status)) << ability;
     }
 }
+
+TEST(HeroShots, FlyPastTheDead) {
+    HeroWorld world;
+    world.hero.gameObject.Get<HeroDriver>()->Hold(HeroDriver::Holder::Exit);
+    const Ref<Monster> first = world.AddMonster({0, 0, 4}), second = world.AddMonster({0, 0, 8});
+    world.Run(1s);
+    first->Die();
+    Fire("spark", {.place = world.hero.transform.Position() + Vec3(0, 1, 1),
+                   .damage = {.amount = 100, .source = world.hero}});
+    world.Run(0.6s);
+    EXPECT_EQ(second->hp, 900);
+}

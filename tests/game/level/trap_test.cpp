@@ -1,5 +1,6 @@
 #include "engine/base/assets.h"
 #include "engine/physics/navigation.h"
+#include "engine/physics/physics.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
@@ -124,6 +125,7 @@ TEST_F(TrapTest, WhoFallsIsHurtAndStandsBesideThePit) {
     StandAt(12, 3);  // the player still steers ahead
     world.Run(0.5s);
     EXPECT_EQ(Lost(), 300);
+    EXPECT_TRUE(Hero().hitCollider->IsActive()) << "or no gate lets him out";
 }
 
 TEST_F(TrapTest, TheRunMayEndWhileHeFalls) {

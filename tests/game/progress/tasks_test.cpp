@@ -102,4 +102,14 @@ TEST(Tasks, BetterGearCountsToo) {
     EquipData::EquipBest();
     EXPECT_EQ(status(allGood), TaskStatus::Claimable);
     EXPECT_EQ(status(allRare), TaskStatus::InProgress);
+
+    constexpr int twoChapters = 20300, fifthRank = 10200;  // of hero 3
+    const auto reach = [&](GameMode mode, int rank) {
+        ConfigTableLoader::CompleteLevel(1, mode);
+        GameDataManager::get_Instance().idLevels.Value()[3].level = rank;
+        GameDataManager::get_Instance().idLevels.Save();
+        return std::pair(status(twoChapters), status(fifthRank));
+    };
+    EXPECT_EQ(reach(GameMode::Adventure, 4), std::pair(TaskStatus::InProgress, TaskStatus::InProgress));
+    EXPECT_EQ(reach(GameMode::Hard, 5), std::pair(TaskStatus::Claimable, TaskStatus::Claimable));
 }

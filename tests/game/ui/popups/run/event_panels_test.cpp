@@ -52,6 +52,9 @@ TEST_F(EventPanelsTest, AnAltarTakesHealthForTheRestOfTheRun) {
     EXPECT_EQ(Hero().maxHp, before - altar.cost);
     EXPECT_TRUE(ItemEffects::HasItem(501)) << "the first one has a spare life";
     EXPECT_EQ(run.met, RoomReward::None);
+    ItemEffects::Remove(501);
+    Meet<HealthAltarPanel>(6);
+    EXPECT_NE(run.goods.at(0).id, 501) << "only the first one";
 }
 
 TEST_F(EventPanelsTest, OnlyTheFirstSkillIsFree) {
@@ -192,6 +195,8 @@ TEST_F(EventPanelsTest, AWheelGivesWhatItShowsAndOnlyOnce) {
     wheel.Spin();
     world.Run(7s);
     ASSERT_GE(wheel.won, 0);
+    const GameObject& cell = *wheel.content->Find("Ring")->Children().at(wheel.won);
+    EXPECT_NEAR(ToEuler(cell.transform.Rotation()).z, 0, 1) << "what it gives is at the top";
     const RewardCell& won = wheel.sectors[wheel.won];
     const auto gems = GameDataManager::GetGems() - 100;
     EXPECT_EQ((Hero().experience.runCoins > coins) + (gems > 0) + Gained(), 1u) << won.name;
