@@ -77,7 +77,7 @@ static bool IsOver() { return Service<Application>().quitting || Service<Applica
 static void Play(Window& window) {
     double last = Service<Clock>().sinceBoot;
     while (!IsOver()) {
-        // Show waits for the display. Where it does not, we do: a little less, so that both never wait in turn.
+        // Show waits for the display. Where it does not, we wait: a little less than a frame, so that the two never add up.
         const double early = last + 0.98 * window.FrameSeconds() - Seconds(CLOCK_BOOTTIME);
         std::this_thread::sleep_for(std::chrono::duration<double>(early));
         const double now = Seconds(CLOCK_BOOTTIME);
@@ -114,7 +114,7 @@ static bool PlayGame(Window& window, const std::string& scene, float seconds, bo
     return false;
 }
 
-// By a game that has another folder, for as long as the player looks at it.
+// Shows a message box, in a small game of its own that leaves the player's files alone, until he has answered it.
 static void ShowBox(Window& window, const std::function<void(MessagePopup& box)>& fill) {
     const TemporaryFolder folder(fs::temp_directory_path());
     GameSettings settings;

@@ -152,7 +152,7 @@ Vec2 SimplePlayer::WayOn() {
     return WayTo(inFront);
 }
 
-// To where he can stand for longest; if that is everywhere, on as before.
+// To where he can stand longest before something hits him; where all ways are equal, on as before.
 Vec2 SimplePlayer::WayOut() const {
     const Vec3 place = Hero().transform.Position();
     Vec2 best = -way;
@@ -168,7 +168,7 @@ Vec2 SimplePlayer::WayOut() const {
     return best;
 }
 
-// Units until something that goes ahead meets whoever stands there.
+// How far something that moves straight ahead gets until it hits whoever stands at this place.
 static float WayUntilHit(const Transform& mover, Vec3 place) {
     const Vec3 way = GameUtil::WithY(place - mover.Position(), 0), ahead = GameUtil::Forward(mover);
     const float along = glm::dot(way, ahead);
@@ -184,7 +184,7 @@ static bool IsInBeam(const Monster& monster, Vec3 place) {
     });
 }
 
-// These are seconds until whoever stands there is hit.
+// Seconds until whoever stands at this place is hit.
 
 static float TimeUntilHit(const Monster& monster, Vec3 place) {
     const float way = WayUntilHit(monster.transform, place),

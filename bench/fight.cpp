@@ -22,7 +22,7 @@
 
 static Vec3 Anywhere() { return BoardBuilder::CellToWorld(BoardBuilder::get_Instance().RandomFreeCell()); }
 
-static void Shoot(int count) {  // back up to so many in the air
+static void Shoot(int count) {  // back up to this many in the air
     GameObject& holder = *PooledEffectGroup::get_Instance().effectHolder;
     int flying = 0;
     for (const auto& each : holder.Children()) flying += each->IsActiveSelf();

@@ -12,9 +12,9 @@
 #include <algorithm>
 #include <cmath>
 
-// Who moves must lose least. For each monster, three of them in the first room: how much of his health a hero loses who
-// shoots and runs, who only stands there, and who flees; and after how many seconds the first two have won. A boss is
-// alone, and met only by the first.
+// A player who moves must lose least. For each monster, three of them in the first room: how much of his health a hero
+// loses who shoots and runs, who only stands there, and who flees; and after how many seconds the first two have won. A
+// boss is alone, and met only by the first.
 //     players            all monsters at the first step of strength, against hero 2
 //     players 1 6 106    hero 1 against monsters 6 and 106
 //     players 1 4101 5105 6104 7102 8106 9103 10107    the bosses of the last rooms

@@ -17,7 +17,7 @@ public:
     virtual void bannerDidReceiveTapEvent() {}
     virtual void interstitialDidLoadAd() {}
     virtual void interstitialDidFailToLoadWithMsg(const std::string&) {}
-    virtual void interstitialDidReceiveTapEvent() {}  // never told, like all taps below
+    virtual void interstitialDidReceiveTapEvent() {}  // never called, nor are the taps below
     virtual void interstitialDidAppear() {}
     virtual void interstitialDidDisappear() {}
     virtual void rewardedVideoDidLoadAd() {}

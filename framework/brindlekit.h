@@ -86,8 +86,8 @@ public:
     virtual bool CanPresentAds() const { return false; }
     virtual void PresentAd(const FullScreenAd& ad) { ad.failed("there is nobody who shows it"); }
     virtual bool IsCovered() const { return false; }  // by a film, say: all that follows here waits for its end
-    virtual void ShowBanner(const std::string&, const Rectangle&, std::function<void()> /*tapped*/) {}  // takes the
-    virtual void HideBanner() {}                                                                        // last's place
+    virtual void ShowBanner(const std::string&, const Rectangle&, std::function<void()> /*tapped*/) {}
+    virtual void HideBanner() {}                          // a new banner replaces the old one without this
     virtual void ShowPage(std::shared_ptr<WebViewVC>) {}  // until the page says that it is closed
     virtual void Ask(const Question&, std::function<void(bool yes)> answered) { answered(false); }
     virtual void ShowBoards(const std::vector<Board>&, int /*time, as in GameCenterManager*/,

@@ -16,7 +16,7 @@ struct KRAdInfo {  // where the player has the game from
     Json af_data = Json::object();
 };
 
-// Fields by their names on the wire. Null ones stay away.
+// Fields by their names on the wire. Null ones are left out.
 using KRContext = Json;
 
 struct KRDataReportInfo {

@@ -5,8 +5,8 @@
 #include <array>
 #include <chrono>
 
-// What anybody may use: JSON, texts, dates, DES, plain web calls, a network probe. The first four need no library that
-// runs, but for kept values and the mask.
+// What anybody may use: JSON, texts, dates, DES, plain web calls, a network probe. The first four work while the
+// library isn't running, except for kept values and the mask.
 namespace Brindlekit {
 
 // JSON. A text that is none becomes {"DataError": text}; a missing one stays missing.
@@ -35,7 +35,7 @@ BRINDLEKIT bool isEffective(const Text& text);  // there, and not empty
 BRINDLEKIT std::string notEmptyValue(const Text& text);
 BRINDLEKIT std::string stringChangeToNotEmptyString(const Text& text);
 BRINDLEKIT bool isBlankString(const Text& text);
-BRINDLEKIT std::string cutByteWithNSStingByeBytesCount(const std::string& text, int budget);  // a Chinese sign costs 2
+BRINDLEKIT std::string cutByteWithNSStingByeBytesCount(const std::string& text, int budget);  // Chinese letters cost 2
 BRINDLEKIT bool isPureNumandCharacters(const std::string& text);                              // digits alone
 BRINDLEKIT bool isPureFloat(const std::string& text);
 BRINDLEKIT std::string changeMobileNumber(const std::string& text);  // "138****5678"
@@ -129,7 +129,7 @@ BRINDLEKIT std::string dw_timeInfoWithDate(Date date);  // "3小时前"
 BRINDLEKIT std::string dw_timeInfoWithDateString(const std::string& text);
 
 BRINDLEKIT double dw_compareSmallDate(Date smallDate, Date bigDate);  // seconds; negative for an earlier one
-BRINDLEKIT bool dw_compareSmallDate(Date smallDate, Date bigDate, float minutes);  // have so many passed?
+BRINDLEKIT bool dw_compareSmallDate(Date smallDate, Date bigDate, float minutes);  // have that many passed?
 
 // Web calls. One of the two handlers is called later, within Frame.
 using Completed = std::function<void(const Json& object, const std::string& text)>;

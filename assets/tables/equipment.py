@@ -92,7 +92,7 @@ CHESTS = {
 
 
 LANTERN = 1  # it alone raises the attack, so chests hold twice as many: nobody waits long for a good one
-# Who outgrew their gear finds meeples in one of six chests that he pays for: how many there are.
+# Of the chests that players pay for, one in six holds meeples, for those who have outgrown its gear: how many, by chest.
 MEEPLES = {2: 5, 3: 15, 4: 15}
 
 
@@ -121,7 +121,7 @@ def weighted(weights):
 # eight to ten pieces a week, for a month: tests/game/progress/loot_test.cpp plays it. Hard chapters are a tier behind, but
 # the harder modes bring better qualities. From the eighth step on, finds have the last tier, so that nobody waits long for a
 # star's piece.
-SHARES = [6, 6, 8, 10, 17, 30, 45, 60]  # how many of a hundred are one quality better, and so on
+SHARES = [6, 6, 8, 10, 17, 30, 45, 60]  # for a hundred finds of one quality, how many of the next better one
 
 drops = {}
 for chapter in range(1, 8):

@@ -5,20 +5,20 @@ Each kind has a row for each of 17 steps of strength: its id at the first step, 
 has 200 more than its kind, a captain 300 more. Rooms choose the step, and put anybody anywhere.
 
 Rules of thumb, at the first step:
-- A hero's shot takes 24 and comes every 0.7 s. A monster stands 3 to 6 shots, one that stands still or keeps away stands
-  fewer than one that comes close.
+- A hero's shot takes 24 and comes every 0.7 s. A monster takes 3 to 6 shots, and fewer if it stands still or keeps away
+  than if it comes close.
 - A hero has 360 health. A touch or shot hurts by 30 to 55: whoever only stands there is dead after eight.
 - bench/runs.cpp plays whole runs: a fight takes 10 to 15 seconds, a new hero falls in rooms 5 to 20, and one who comes
   to a further chapter in rooms 20 to 40, mostly to a captain.
-- Who moves must lose least. bench/players.cpp lets three kinds of players meet three monsters of each kind: whoever only
-  stands there loses up to 80 % of his health, who shoots and runs at most half of that.
+- A player who moves must lose least. bench/players.cpp lets three kinds of players meet three monsters of each kind:
+  whoever only stands there loses up to 80 % of his health, whoever shoots and runs at most half of that.
 - A hero runs 10 units a second; monsters that chase make 3 to 4, so they catch only those who stand and shoot.
 - Whoever is in reach attacks every 2 to 4 s. The warning before it (the clip in timelines/monsters.txt) is as long as
   the attack is strong: 0.5 s for a sting, 1 s for a charge.
 - An elite is the same monster, larger: 2.5 times the health and 1.3 times the attack.
 - A captain waits in a boss room: 1.7 times as large, with one more skill.
-- Captains and bosses are met by heroes who have grown all the way. A captain stands 65 to 105 shots: two usual fights, at
-  most three. A last boss stands 145 to 200: 40 to 90 seconds for whoever wins his chapter for the first time. The more
+- Captains and bosses are met by heroes who have grown all the way. A captain takes 65 to 105 shots: two usual fights, at
+  most three. A last boss takes 145 to 200: 40 to 90 seconds for whoever wins his chapter for the first time. The more
   often one strikes, the less each hit hurts: whoever shoots and runs mostly wins.
 """
 import json

@@ -30,8 +30,8 @@ TRAP_MAPS = {  # of each chapter
 # JOINED = {"orchard": ["my_map"], 5: [34], (5, 2, 26): [34]}
 JOINED = {(2, 1, 21): [17]}  # the first chapter would bring nobody new after room 11
 BOSS_MAPS = ["boss_glade", "boss_stones", "boss_pools"]
-# Of the last boss, by chapter. Stones stop the dice king's rings of shots until he rolls over them, needles come back off
-# dice, the nutcracker bursts through crates, beams turn where there is room to run, and who dives does it among holes.
+# Maps of the last bosses, by chapter. Stones stop the dice king's rings of shots until he rolls over them, needles come
+# back off dice, the nutcracker bursts through crates, beams turn where there is room, and the octopus dives among holes.
 LAST_MAPS = ["boss_stones", "boss_pegs", "boss_pools", "boss_stores", "boss_glade", "boss_ice_holes", "boss_court"]
 STANDING = {2, 3, 4, 9, 12, 13, 14, 17, 18, 19, 21, 22, 23, 28, 29}
 ELITE, STEP = 200, 1000
@@ -94,7 +94,7 @@ def add_fights(chapter, kinds_by_stretch, first_step, has_tiers, stretches=range
         leads = chapter > 2 or (stretch > 0 and kinds != kinds_by_stretch[stretch - 1])
         for number in range(6):
             fits = [each for each in places if maps[each[0]] <= hardest and MOST.get(each[0], 8) >= count]
-            if number == 2 or (number == 5 and chapter == 7):  # its trap, as soon as it comes at all
+            if number == 2 or (number == 5 and chapter == 7):  # the chapter's trap, as soon as it has come at all
                 fits.sort(key=lambda place: place[0] in MAPS)
             map, mirrored = place = next(each for each in fits if each[0] not in [map for map, _ in lately[-6:]])
             places.remove(place)
@@ -148,7 +148,8 @@ def meet(known, new):
     return [known + new[:1 + stretch * len(new) // 7] for stretch in range(len(COUNTS))]
 
 
-# Monsters are told in monsters.py. Two captains of the chapter lead its boss rooms, and two of the one before.
+# The numbers of monsters are those of monsters.py. Two captains of the chapter lead its boss rooms, and two of the one
+# before.
 FIRST_KINDS = [[1, 5, 2, 4, 6, 3][:4 + stretch] for stretch in range(len(COUNTS))]
 add_chapter(1, FIRST_KINDS, captains=[303, 304, 309, 322], last=101)
 # Everybody comes through its first rooms again and again, so there are twice as many. New rows stand behind all others:

@@ -16,7 +16,7 @@ char32_t NextLetter(std::string_view text, std::size_t& at) {
     return code;
 }
 
-// The first half of a sign at the end of the text, which goes; else 0.
+// Takes the first half of a character off the end of the text, and returns it; 0: there is none.
 static std::uint32_t TakeHighHalf(std::string& text) {
     const std::size_t size = text.size();
     if (size < 3 || text[size - 3] != '\xED' || (text[size - 2] & 0xF0) != 0xA0) return 0;

@@ -5,7 +5,7 @@
 #include <glm/geometric.hpp>
 
 BetweenSteps::BetweenSteps() {
-    constexpr float longestWay = 1;  // who went farther has leapt
+    constexpr float longestWay = 1;  // whoever went farther has leapt
     const float share = Service<Clock>().StepShare();
     for (const Rigidbody* body : Service<Physics>().Bodies()) {
         Vec3& place = body->transform.localPosition;

@@ -164,7 +164,7 @@ bool NavAgent::IsHeldUp(float left) {
     return heldUp > attempt;
 }
 
-// Agents pass others on their right and leave those whom they touch. Who stands makes no room for who walks.
+// Agents pass others on their right and leave those whom they touch. Those who stand make no room for those who walk.
 Vec3 NavAgent::PastOthers(Vec3 step) const {
     constexpr float margin = 0.1f;
     const bool stands = velocity == Vec3(0);

@@ -12,7 +12,7 @@ struct Bounds {
 };
 
 // What a collider is to the formulas: a box with rounded edges. A sphere is nothing but its radius, a capsule is a
-// standing line with one, a plain box has none. A shape as wide as a line always stands upright.
+// standing line with one, a plain box has none. Spheres and capsules always stand upright.
 struct ColliderShape {
     Vec3 center{0, 0, 0};
     float radius = 0;

@@ -105,7 +105,7 @@ const Album::FigurePrint* Album::FindFigure(const std::string& recipe, const std
     Page& page = PageOf(recipe, pose);
     const FigurePrint* nearest = page.Nearest(heading);
     const bool isThere = nearest == page.prints[static_cast<std::size_t>(heading)].get();
-    if (loads > 0 && (!nearest || (!isThere && !wasSomeoneMissing))) {  // who only turns can wait
+    if (loads > 0 && (!nearest || (!isThere && !wasSomeoneMissing))) {  // a figure that has only turned can wait
         Fill(page, heading);
         nearest = page.Nearest(heading);
     }

@@ -65,7 +65,7 @@ private:
     std::map<std::string, std::unique_ptr<Print>> flats;
     std::optional<Order> order;                                // what another thread works on
     Page* sitting = nullptr;                                   // for whom
-    int loads = 0, shots = 0;                                  // this frame may still load and take so many itself
+    int loads = 0, shots = 0;                                  // this frame may still load and take this many itself
     bool isSomeoneMissing = false, wasSomeoneMissing = false;  // in this frame, in the last one
     bool isComplete = true;                                    // and shows everybody from the right side
     glm::ivec2 nextPlace{0, 0};                                // on the texture, which fills row by row

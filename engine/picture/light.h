@@ -6,14 +6,14 @@ namespace Workshop {
 
 // The light of all photographs: one warm lamp to the upper left, and a soft sky, warmer on the lamp's side.
 
-// Another one whenever the code that photographs changes: then all that the cache keeps is made anew. The build works it
-// out.
+// The build gives this another value whenever the code that takes photographs has changed: then all that the cache keeps is
+// made anew.
 unsigned LightVersion();
 
 inline const glm::vec3 lampWay = glm::normalize(glm::vec3(-0.62f, 1, -0.1f));  // from the board to the lamp
 inline const glm::vec3 lampColor{1, 0.87f, 0.68f};
 
-// The sky's light from several ways at once: their sum and their number tell enough.
+// The sky's light from several directions at once, of which only the sum and the number matter.
 glm::vec3 SkyLight(glm::vec3 sumOfWays, float number);
 const glm::vec3& OpenFloor();  // the light on a floor with nothing around
 float Exposure();              // with which the open floor looks as it is painted

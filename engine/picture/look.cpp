@@ -35,7 +35,7 @@ void Look::Add(glm::vec2 low, glm::vec2 high, std::uint64_t thing) {
             MixIn(tiles[static_cast<std::size_t>(row * columns + column)], thing);
 }
 
-// Each part has all the rows that follow each other with any change, and is as wide as those need.
+// One part for each run of neighbouring rows that have changed, as wide as all their changes.
 std::vector<Look::Part> Look::ChangesSince(const Look& before) const {
     if (before.frameSize != frameSize) return {{{0, 0}, frameSize}};
     std::vector<Part> parts;

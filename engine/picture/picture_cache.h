@@ -11,8 +11,8 @@
 namespace Workshop {
 
 // Keeps pictures, and the light of rooms. The build has made most of them; new ones wait for the next start of the game
-// in the user's cache folder. Anything in either may be missing, old or damaged; then it tells of nothing, and the picture
-// is made again.
+// in the user's cache folder. Anything in either may be missing, old or damaged; such a picture is treated as if there were
+// none, and made again.
 class PictureCache {
 public:
     PictureCache();

@@ -13,7 +13,7 @@ public:
     };
     RoomLight(const Mesh& solid, const Area& board);
 
-    // Adds what comes from so many more sides, on as many cores. False: there was nothing left to do.
+    // Adds what comes from this many more sides, on as many cores. False: there was nothing left to do.
     bool Add(int sides);
 
     void Shine(Mesh& solid) const;        // lights its vertices

@@ -16,7 +16,7 @@ using glm::vec3;
 
 static const char* const floorCode = R"(
 uniform sampler2D groundLight, water;
-uniform float openLight;  // on the table, where nothing is near; 0: it is seen
+uniform float openLight;  // of an open floor, when only shadows take the table's place; 0: the table is drawn
 uniform vec4 lightArea, board;  // lower corner, size: x and z
 uniform vec2 cell;
 uniform vec3 cellColor, otherCellColor, groove, shallows, depths, shore, waves;
@@ -64,8 +64,8 @@ void main() {
     float finish = kind;
     vec2 at = place.xz - board.xy;
     if (kind >= boardFloor) light = texture(groundLight, (place.xz - lightArea.xy) / lightArea.zw);
-    if (kind == table && openLight > 0.0) {  // a shadow for whatever lies below
-        float end = clamp((at.x - board.z - 0.8) * 1.7, 0.0, 1.0);  // before the picture does
+    if (kind == table && openLight > 0.0) {  // only its shadow, over whatever the picture will lie on
+        float end = clamp((at.x - board.z - 0.8) * 1.7, 0.0, 1.0);  // the shadow fades before the picture ends
         result = vec4(vec3(0.0), (1.0 - pow(min(light.g / openLight, 1.0), 1.0 / 2.2)) * (1.0 - end));
         return;
     }

@@ -17,8 +17,8 @@ struct RoomView {
     bool operator==(const RoomView&) const = default;
 };
 
-// Pictures of rooms that are not needed any more. To ask the graphics card for another one, as large as a room, takes a
-// frame.
+// Pictures of rooms that are not needed any more, for the next ones to be drawn into: to get a new one of that size from
+// the graphics card takes a whole frame.
 class UnusedPictures {
 public:
     std::unique_ptr<Framebuffer> Take(glm::ivec2 size);

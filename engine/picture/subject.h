@@ -15,7 +15,7 @@ public:
 
     bool IsKnown(int heading) const;
     std::optional<Photo> Load(int heading) const;  // none: it must be taken
-    std::future<Negative> Expose(int heading);     // takes long, so another thread does it
+    std::future<Negative> Expose(int heading);     // takes a while, so another thread does it
     Photo Develop(Studio& studio, int heading, const Negative& negative) const;
     void Leave();  // its next photograph takes longer, but it needs no memory
 

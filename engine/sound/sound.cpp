@@ -29,7 +29,7 @@ public:
     explicit Stream(const std::string& clip) : file(PathOf(clip)), free(4) {
         alGenBuffers(static_cast<ALsizei>(free.size()), free.data());
     }
-    ~Stream() { alDeleteBuffers(static_cast<ALsizei>(free.size()), free.data()); }  // Empty comes first
+    ~Stream() { alDeleteBuffers(static_cast<ALsizei>(free.size()), free.data()); }  // only after Empty
 
     void Feed(unsigned voice, bool loop) {
         TakeBack(voice);

@@ -9,7 +9,7 @@
 std::optional<std::string> ReadFile(const std::string& path);
 
 // Makes its folders, too. Whatever happens meanwhile, the whole old or the whole new file is there. Throws when the
-// new one could not be written. Now: it is on the disk itself when this returns, which can take long. Later: it
+// new one could not be written. Now: it is on the disk itself when this returns, which can take a while. Later: it
 // survives the end of the program, but perhaps no power cut.
 enum class DiskWrite { Now, Later };
 void WriteFile(const std::string& path, std::string_view content, DiskWrite when = DiskWrite::Now);
@@ -31,7 +31,7 @@ struct TemporaryFolder {
 };
 
 // Two folders change places, in one step where the disk can do that. Throws when they can't. On other disks the second one
-// lies aside for a moment, so its owner ends at his start what a killed program has begun: then it is there, whole, and
-// what it had replaced moves to `spare`.
+// is moved aside for a moment. So its owner calls EndSwap at his start, which ends what a killed program has begun: then
+// the folder is there, whole, and what it had replaced moves to `spare`.
 void SwapFolders(const std::string& one, const std::string& other);
 void EndSwap(const std::string& other, const std::string& spare);

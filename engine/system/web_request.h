@@ -45,7 +45,8 @@ public:
     static std::int64_t ExpectedBytes(int id);  // the length of that body; 0 while nobody knows
     static void Abort(int id);                  // `done` is not called
 
-    // Answers instead of the network when it is set, in the next frame, or after so many seconds. Tests have no other.
+    // Answers instead of the network when it is set, in the next frame, or after so many seconds. Tests have no other
+    // network.
     std::function<WebAnswer(const WebRequest&)> standIn;
     float standInSeconds = 0;
 

@@ -27,7 +27,7 @@ static bool IsIn(const RectTransform::Corners& area, Vec2 point) {
     return point.x >= area.min.x && point.x <= area.max.x && point.y >= area.min.y && point.y <= area.max.y;
 }
 
-// A plane without area gives no numbers, and then nothing is true.
+// A plane without area gives results that are no numbers, so no comparison with them holds.
 bool Placed::Contains(Vec2 onCanvas) const { return IsIn(clip, onCanvas) && IsIn(box, plane.ToLocal(onCanvas)); }
 
 void Placed::ClipTo(const RectTransform::Corners& area) {

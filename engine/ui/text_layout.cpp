@@ -111,7 +111,7 @@ private:
         return price + (to < end ? PriceOfEnd(to) : IsLonely(from, to) ? 10 : 0);
     }
 
-    // A line may end after any Chinese sign, best after a mark, or else a word, but never before a closing mark.
+    // A line may end after any Chinese character, best after punctuation, or else a word, but never before a closing mark.
     float PriceOfEnd(std::size_t end) const {
         const char32_t before = letters[end - 1].code, after = letters[end].code;
         if (before == ' ' || before == '-') return 0;
@@ -120,7 +120,7 @@ private:
         return IsOneOf(U"，。！？；：、", before) ? 0 : wordEnds[end] ? 0.35f : 1;
     }
 
-    bool IsLonely(std::size_t from, std::size_t to) const {  // a single sign, but for marks
+    bool IsLonely(std::size_t from, std::size_t to) const {  // a single character, apart from punctuation
         const auto isMark = [](const TextLayout::Letter& each) { return Closes(each.code) || each.code == ' '; };
         return IsChinese(letters[from].code) && std::all_of(&letters[from] + 1, &letters[0] + to, isMark);
     }

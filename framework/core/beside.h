@@ -13,7 +13,7 @@ public:
     explicit Beside(bool threads);
     ~Beside() { Finish(); }
 
-    void Do(Job job);  // which only knows what it brings along
+    void Do(Job job);  // it may only use what it has captured
     void Deliver();
     void Finish();  // waits for all of it, but no longer than two seconds
 

@@ -7,8 +7,8 @@
 
 namespace Brindlekit {
 
-// The game's view controller, which may make mistakes: whoever waits for an answer then gets that of nobody. While it is
-// covered, whatever comes waits, all in its order.
+// The game's view controller, which may make mistakes: whoever waits for an answer then gets that of a game that shows
+// nothing. While it is covered, all that comes waits, in its order.
 class CarefulViews : public ViewController {
 public:
     explicit CarefulViews(std::shared_ptr<ViewController> game) : game(std::move(game)) {}

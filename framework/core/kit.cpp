@@ -13,7 +13,7 @@
 namespace Brindlekit {
 
 static std::shared_ptr<Kit> running;
-static std::vector<std::shared_ptr<Kit>> ended;  // by the game within a call that returns to them
+static std::vector<std::shared_ptr<Kit>> ended;  // by the game, within a call of theirs that has yet to return
 static int life = 0;
 
 static Json ReadSettings(const Options& options) {

@@ -35,7 +35,7 @@ public:
 };
 
 Kit& TheKit();  // throws when nothing runs
-int Life();     // another one after each end
+int Life();     // a new number after each end
 
 // The only one of its kind. It is made when somebody asks for it.
 template <class T>

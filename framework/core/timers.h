@@ -9,7 +9,7 @@ namespace Brindlekit {
 class Timers {
 public:
     int After(double seconds, std::function<void()> call) { return Add(seconds, 0, std::move(call)); }  // 0: next Frame
-    int Every(double seconds, std::function<void()> call) {  // once after a long sleep
+    int Every(double seconds, std::function<void()> call) {  // after a long sleep only once
         return Add(seconds, seconds, std::move(call));
     }
     void Cancel(int id);

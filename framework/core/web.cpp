@@ -209,7 +209,7 @@ void Web::Worker::End(Handle& handle, CURLcode result) {
 Web::Web(const Options& options) : options(options) {}
 Web::~Web() = default;
 
-// Only the parser that will be used knows it for certain: "http://127.0.0.1:x@other.host/" leads elsewhere.
+// Read by the same parser as the call itself, since "http://127.0.0.1:x@other.host/" leads elsewhere.
 std::string HostOf(const std::string& address) {
     const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), curl_url_cleanup);
     char* found = nullptr;

@@ -86,7 +86,7 @@ void UnitlsManager::ShowDialog(const ShareContent& content) {
 
 void UnitlsManager::shareToFacebookWithUrl(const std::string& address) { ShowDialog({.address = address}); }
 
-// Who can't share yet signs in first.
+// Whoever can't share yet signs in first.
 void UnitlsManager::shareToFacebookWithUrl(const std::string& address, const std::string& imagePath) {
     dialog = {.address = address, .image = IsPicture(imagePath) ? imagePath : ""};
     if (Unitls::getRootViewController()->CanShare()) {

@@ -41,7 +41,7 @@ static Json ReadObject(const std::string& file) {
 }
 
 static PlayerFolder::Player ReadPlayer(const std::string& file) {
-    static constexpr std::size_t longest = 200;  // it is shown
+    static constexpr std::size_t longest = 200;  // bytes, since it is shown
     const Json player = ReadObject(file);
     const auto read = [&](const char* key) {
         const auto found = player.find(key);
@@ -57,8 +57,8 @@ void PlayerFolder::Make(const std::string& name) const {
     if (!Owner().id.empty()) return;
     const std::string file = place + "/player.json";
     if (fs::exists(file) && !ReadShared(file))
-        throw std::system_error(EIO, std::generic_category(), file);  // it is his
-    fs::create_directory(place);  // and not the folder in which it lies: that may be a disk
+        throw std::system_error(EIO, std::generic_category(), file);  // somebody's, but we can't read whose
+    fs::create_directory(place);  // but not the folder above it: that may be a disk which isn't there
     WriteWhole(file, WriteJson({{"id", MakeId()}, {"name", name}}, 1));
 }
 

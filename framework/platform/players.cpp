@@ -81,7 +81,7 @@ void Players::Leave() {
     place.clear();
 }
 
-// The share was away for a moment, or the stick comes late.
+// A network share may be away for a moment, and a USB stick may come late.
 void Players::WaitForPlace() {
     static constexpr double pause = 5;  // seconds
     if (!LastPlace() || std::exchange(isWaitingForPlace, true)) return;

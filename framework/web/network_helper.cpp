@@ -22,7 +22,7 @@ static std::string Md5(const std::string& text) {
 
 // All values count, in the order of their UTF-16 units, and the secret is one of them.
 Json& NetworkHelper::sortedDictionary(Json& dictionary, const std::string& secret) {
-    dictionary = Json::parse(WriteJson(dictionary));  // as it will be sent: without signs that are no UTF-8
+    dictionary = Json::parse(WriteJson(dictionary));  // as it will be sent: without characters that are no UTF-8
     dictionary["sign"] = secret;
     std::vector<icu::UnicodeString> values;
     for (const Json& each : dictionary) values.push_back(icu::UnicodeString::fromUTF8(TextOf(each)));

@@ -36,7 +36,7 @@ public:
     Ref<GameObject> timerObject, chargeObject;
     Ref<Image> timerFill, chargeFill;
     bool hidesWhenFull = false;
-    int segments = 1;                 // it empties so many times, one after the other
+    int segments = 1;                 // it empties this many times, one after the other
     std::string valueFormat = "{0}";  // {0} the value, {1} the maximum, {2} percent
 
     int value = 0, maximum = 0;

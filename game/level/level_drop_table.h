@@ -29,7 +29,7 @@ struct RoomEntryRow : ConfigRow {
     std::vector<LevelDrop> dropKinds;     // without ids
     std::vector<WeightedId> flags;        // id 1: something special
 
-    // At most so many, each only once.
+    // At most this many, each only once.
     std::vector<int> DrawAbilities(int heroKind, int count) const;         // ability 1 fills the gaps
     std::vector<int> DrawSkills(int heroKind, int kind, int count) const;  // SkillRow::Kind; 0: any
     // These may come again and again.

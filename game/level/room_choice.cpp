@@ -15,7 +15,7 @@ using Span = std::vector<int>;  // the first and the last room
 
 static bool IsWithin(const Span& span, int level) { return span.at(0) <= level && level <= span.at(1); }
 
-// After each boss the rooms get harder; who is nearly beaten gets easier ones.
+// After each boss the rooms get harder; a hero who is nearly beaten gets easier ones.
 void LevelController::AdjustTier() {
     if (mode == GameMode::Endless || level <= bossInterval || IsLastRoom()) return;
     const int room = level % bossInterval;
@@ -26,7 +26,7 @@ void LevelController::AdjustTier() {
 }
 
 // Endless play goes through all chapters, and then from one to any other. A forced room, which was drawn before the game
-// was closed, brings its own; those that teach have none.
+// was closed, belongs to a chapter already; rooms that teach belong to none.
 void LevelController::ExtendChapterSequence(const RoomConfig* forced, Random& chance) {
     if (mode != GameMode::Endless || level == 0 || (forced && forced->chapter == 0)) return;
     const bool isDue = level % roomsPerChapter == 1 || chapterSequence.empty();

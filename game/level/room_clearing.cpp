@@ -64,7 +64,7 @@ void LevelController::FinishRoom() {
     }
 }
 
-// The farther, the fewer.
+// The later the room, the fewer coins. A boss brings twice as many.
 static int DrawCoins(const LevelController& run) {
     if (GameDataManager::get_Instance().levelRewardsOff) return 0;
     const int coins = (7 - std::min(6, run.level / 10)) * 5 + Service<Random>().Range(0, 11);
@@ -88,7 +88,7 @@ void LevelController::OfferSkill() {
     for (const int id : skills) EventBus::Send(Events::skillFound, id);
 }
 
-// After a boss somebody comes, most of all if the hero is well; who is nearly beaten finds a teapot.
+// After a boss somebody comes, above all if the hero is well; one who is nearly beaten finds a teapot.
 void LevelController::BringRewards() {
     if (!currentRoom || isIntroduction) return;
     Random& random = Service<Random>();

@@ -106,7 +106,7 @@ void LevelController::NextRoom() {
         Log(fmt::format("tables/rooms.json has no room {} for chapter {} in mode {}", level, chapterId,
                         MemberName(mode)));
     DrawOffers();
-    // Who is sent back meets the same again.
+    // After a restart, the gate leads to the same room again, under the same modifiers.
     lastRoom.forcedNextRoom = roomId;
     lastRoom.offers = offers, lastRoom.offerLevel = offerLevel;
     Analytics::LogEvent("room", static_cast<int>(mode), chapterId, level, GameDataManager::CountStarts());

@@ -10,7 +10,7 @@
 struct RunRecord {
     int heroKind = 0;
     int challengeId = 1, challengeStep = 0;
-    RunState state;  // of the last room that was cleared: who has not won a fight begins it again
+    RunState state;  // of the last room that was cleared: a fight that isn't won begins again
 
     // These are always of now.
     HeroGains gains;

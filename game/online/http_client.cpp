@@ -37,7 +37,7 @@ int HttpClient::Send(Ref<Object> owner, const std::string& path, const Fields& f
     return PostBytes(owner, path, FormText(form), headers, std::move(done), timeout);
 }
 
-// A line that nothing in the form contains parts its fields.
+// The fields of a form are separated by a line that none of them contains.
 static std::string FindBoundary(const WebForm& form) {
     std::string boundary = "lumbrook";
     const auto contains = [&](const auto& field) { return field.second.find(boundary) != std::string::npos; };

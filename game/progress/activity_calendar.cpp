@@ -15,7 +15,7 @@ static constexpr auto giftsToday = "month_card_gifts";
 namespace {
 struct MonthCard {
     SavedValue<int> end{"month_card_end"};                // the first day without it, as far as older versions sold it
-    SavedDictionary<int, int> bought{"month_card_days"};  // how many, by the day on which it was
+    SavedDictionary<int, int> bought{"month_card_days"};  // how many days, by the day of the purchase
 };
 }
 
@@ -38,7 +38,7 @@ static void MendCard(const std::function<bool(int& day)>& mend) {
     if (isOther) bought = std::move(mended);
 }
 
-// So many days are left as before.
+// Afterwards as many days are left as before.
 static void PutRight(const TimeShift& shift) {
     const int today = TrustedClock::TodayIndex(), since = TrustedClock::DayOf(shift.since);
     const int by = today - TrustedClock::DayOf(TrustedClock::PlayerMs() - shift.by);

@@ -35,6 +35,7 @@ public:
 };
 
 namespace StartupFlags {
-// Who has had a month card once, or bought the ads away, finds it at the edge of the home screen; on a festival all do.
+// Whoever has had a month card once, or has bought the ads away, finds it at the edge of the home screen; during a festival
+// everybody does.
 bool AnyShown();
 }

@@ -76,7 +76,7 @@ static void BringUpToDate(const LevelRow& row, GameMode mode) {
     LevelRecord& record = *ConfigTableLoader::GetLevel(row.id, mode);
     const bool isDecided = record.IsOpen() || record.state == LevelRecord::Completed;
     int state = isDecided ? record.state : StateFromTable(row, mode);
-    // The record may have lost this, and only rooms beyond the farthest one could bring it back.
+    // A damaged save may have lost this, and to clear an old room again would not bring it back.
     if (state != LevelRecord::NotAvailable && IsReached(row.id, row.stageCount, mode)) state = LevelRecord::Completed;
     if (std::exchange(record.state, state) != state) record.Save();
     if (mode == GameMode::Adventure && state == LevelRecord::Completed) UnlockSlot(row.id);  // which may be newer

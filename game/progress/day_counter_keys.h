@@ -10,6 +10,6 @@ public:
     static int GetToday(Counter counter);
     static int GetTotal(Counter counter);
 
-    // Who has bought the ads away would never reach the tasks that count them, and gets a hundred for it, once.
+    // Whoever has bought the ads away would never reach the tasks that count them, and gets a hundred for it, once.
     static void GiveAdsBonus();
 };

@@ -82,8 +82,8 @@ public:
     static const UpgradeStepRow* AdvanceChapter();  // buys it; null: he can't
 
     // How far the runs went.
-    static bool RecordLevelProgress(int chapter, int room, GameMode mode);  // false when it was farther before
-    static bool RaiseRecord(int hero, int room);  // in endless play; false when it was ever farther before
+    static bool RecordLevelProgress(int chapter, int room, GameMode mode);  // false when he has been farther
+    static bool RaiseRecord(int hero, int room);  // in endless play; false when he has ever been farther
     static bool RaiseBest(int hero, int room);  // the same for a run on another computer: this season it doesn't count
     static constexpr int farthestRoom = 1000;   // nobody gets there; a save or an account that says more is damaged
     static std::pair<int, int> GetBestKind();   // hero and room; zeros when nobody has any

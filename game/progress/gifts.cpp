@@ -13,7 +13,7 @@ static constexpr int daysPerWeek = 7;
 SignInDay GetSignInDay() {
     const int next = CounterStore::NextDayIndex(Counters::signIn);
     const int total = CounterStore::DaysRecorded(Counters::signIn);
-    const int today = std::max(next > 0 ? next : total, 1);  // of all
+    const int today = std::max(next > 0 ? next : total, 1);  // its number among all days
     return {(today - 1) % daysPerWeek + 1, today <= daysPerWeek, next == 0, total};
 }
 

@@ -9,7 +9,7 @@ static constexpr int epic = 4;
 
 void OneTimeGifts::SetUp() {
     if (!GameDataManager::get_Instance().firstSession) return;
-    hadThanks = true;  // who begins today has missed nothing
+    hadThanks = true;  // whoever begins today has missed nothing
     hadUpdate = true;
 }
 

@@ -63,7 +63,7 @@ void SaveStore::Close() {
     store.lock.reset();
 }
 
-// Some disks refuse names with these, or no name of ours has them.
+// Characters that some disks refuse in names, or that no name of ours has.
 static bool HasRefused(const std::string& text) {
     return text.find_first_of(std::string_view("\0/|:;<=>?@[\\]^`\"*", 17)) != text.npos;
 }

@@ -25,7 +25,7 @@
 #include "game/ui/popups/rewards/buff_icon_view.h"
 #include "game/ui/popups/run/pause_panel.h"
 
-// Skills that are used up one day, or strike now and then: their icons stay in sight.
+// Skills that will be used up, or strike now and then: their icons stay in sight.
 static constexpr int watchedSkills[] = {Skills::survival,  Skills::block,          Skills::curseBreaker,
                                         Skills::sureCrits, Skills::critEverySixth, Skills::stumbling};
 

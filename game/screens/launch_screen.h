@@ -21,7 +21,7 @@ public:
     float progress = 0;             // of the bar: 0 to 1
     int percent = 0;                // of the bar, for its label
     std::string tip;                // text key: something to read meanwhile
-    bool isBoardSeen = false;       // a moment after the bar, since its photograph may take long
+    bool isBoardSeen = false;       // a moment after the bar, since its photograph may take a while
     bool canSkip = false;           // the check takes too long
     float received = 0, whole = 0;  // megabytes of a download
 

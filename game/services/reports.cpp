@@ -11,7 +11,7 @@
 
 #include <algorithm>
 
-// Whose ad it is, says its name.
+// The name of a place for ads says whose they are.
 static std::string NetworkOf(const AdPlacement& placement) {
     std::string name = placement.name;
     std::ranges::transform(name, name.begin(), [](unsigned char each) { return std::toupper(each); });

@@ -10,7 +10,7 @@
 
 static constexpr int deepest = 100;
 
-// The signs that escapes stand for, and the letters that name them.
+// The characters that escapes stand for, and the letters that name them.
 static constexpr std::string_view escaped = "\"\\/\b\f\n\r\t", letters = "\"\\/bfnrt";
 
 namespace {

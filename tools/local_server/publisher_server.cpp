@@ -132,7 +132,8 @@ Json* PublisherServer::UserOf(const Json& fields) {
     return nullptr;
 }
 
-// Who has logged in expects his own key, also where he doesn't say who he is; who names a channel has never logged in.
+// Whoever has logged in expects his own key, even in calls that don't say who he is. Those that name a channel come from
+// somebody who has never logged in.
 std::string PublisherServer::KeyFor(Key key, const Json& fields) const {
     const std::string token = fields.contains("token")     ? TextIn(fields, "token")
                               : fields.contains("channel") ? ""

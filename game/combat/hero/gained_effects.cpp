@@ -14,8 +14,8 @@
 
 #include <fmt/format.h>
 
-// What each ability and each skill does. An ability that only adds its number says so in its row. Others that stand in
-// neither list are asked for by whoever heeds them: see names.h.
+// What each ability and each skill does. An ability that only adds its number says so in its row. Those that stand in
+// neither list are looked up where they take effect: see names.h.
 
 namespace {
 struct OwnedAbility {

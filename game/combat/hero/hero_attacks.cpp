@@ -63,7 +63,7 @@ int HeroAttacks::ChooseForCharge() const {
 
 // The special attack.
 
-// Abilities give it, and may go again.
+// Only while he owns an ability that gives it.
 bool HeroAttacks::HasSpecial() const {
     return specialCooldownBase > 0 && (hero.heroKind != HeroId::Stargazer || skillEffects.Count() > 0);
 }

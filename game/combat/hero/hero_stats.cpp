@@ -77,7 +77,7 @@ void HeroStats::RecomputeAll() {
 
 float HeroStats::Bought(UpgradeKind kind) const { return hasUpgrades ? BoughtBonus(*row, kind) : 0; }
 
-// Without all that the player has, the challenge says how strong he is.
+// In a run without equipment and upgrades, the challenge says how strong he is.
 HeroNumbers HeroStats::ChallengeNumbers() const {
     const GameRoot& root = GameRoot::get_Instance();
     const auto& challenge = DataTable<ChallengeRow>::Need(root.challengeId);

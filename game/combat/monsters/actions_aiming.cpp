@@ -15,7 +15,7 @@
 void Read(const Value& from, AimTime& to, const Place& at) { ReadFirstParts(from, to, at); }
 void Read(const Value& from, AimLeads& to, const Place& at) { ReadFirstParts(from, to, at); }
 
-// Returns what ends it. An attack whose clip was cut off goes on just behind the event that has called this.
+// Returns what ends it. An attack whose clip was cut off then goes on just after the event that has called this.
 static std::function<void()> HoldPose(Monster& monster, const AimTime& time) {
     const std::string attack = monster.skill.attacking ? monster.animator->State() : "";
     const float share = monster.animator->StateShare() + 0.1f;

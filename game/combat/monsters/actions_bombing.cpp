@@ -41,7 +41,7 @@ static void Drop(Timeline& timeline, const std::string& explosive, const Bombs& 
         });
 }
 
-// Those that have not come yet when the monster dies or is held up never do.
+// When the monster dies or is held up, the bombs that have not come yet never do.
 static void Drop(Monster& monster, const std::string& explosive, const Bombs& bombs, HitKind kind = HitKind::Shot) {
     Drop(Tweens::Start(monster.gameObject), explosive, bombs, [&monster, kind] { return DamageOf(monster, kind); });
 }
@@ -97,7 +97,7 @@ void BombLines(Monster& monster, int lines, bool atHero, const std::string& expl
     Drop(monster, explosive, bombs);
 }
 
-// While those of somebody else are still being hit, it takes the same: else a few together would leave no way out.
+// While the rows of another monster are still being hit, it takes the same ones: else both together would leave no way out.
 static std::vector<int> PickRows(Monster& monster, int count) {
     constexpr float sweep = 3.7f;  // seconds until the last bomb of a row has struck
     auto& last = EntityList::get_Instance().lastBombedRows;

@@ -20,7 +20,7 @@ void MoveTowardHero(Monster& monster, float chance) {
     if (cell) monster.mover->MoveTo(BoardBuilder::CellToWorld(*cell));
 }
 
-// Who attacks by clips does so as soon as the hero is near; timelines have their own time.
+// A monster that attacks by clips does so as soon as the hero is near; timelines have their own time.
 void StartChase(Monster& monster) {
     monster.tweens["action"] = EachStep(monster, forEver, [&monster] {
         if (!monster.HasLivingTarget()) return;

@@ -39,7 +39,7 @@ GameObject& EntityList::Spawn(int monsterId, Vec3 place) {
     return object;
 }
 
-// Whoever burns down is killed, but as long as it can hurt the hero, the room is not won.
+// A monster whose fuse burns counts as killed, but as long as it can hurt the hero, the room is not won.
 int EntityList::Find() {
     std::erase_if(units, [](const Ref<Unit>& each) { return !each || (each->dead && !each->fuseBurns); });
     return static_cast<int>(units.size());
@@ -65,7 +65,7 @@ std::vector<Ref<Unit>> EntityList::Seen() {
     return seen;
 }
 
-// What will come out of a monster, and out of that: each kind with its number, until one has been there before.
+// What will come out of a monster when it dies, and what out of that: each kind with its number, until one comes again.
 template <class Visit>
 static void ForEachOffspring(const MonsterRow& first, Visit visit) {
     std::set<int> known{first.id};

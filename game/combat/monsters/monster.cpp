@@ -81,7 +81,7 @@ void Monster::TakeMover() {
     if (mover) mover->SetSpeed(moveSpeed, turnSpeed);
 }
 
-// Of the room's modifiers, and of what the hero has taken on or brought along.
+// What the room's modifiers and the hero's skills do to it.
 void Monster::TakeCurses() {
     for (const int id : LevelController::get_Instance().offers)
         if (DataTable<ModifierRow>::Need(id).kind == 1) ApplyEffect({.kind = EffectKind{id}, .duration = forEver});

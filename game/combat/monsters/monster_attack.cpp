@@ -275,7 +275,7 @@ void Monster::OnCollisionEnter(const Collision& collision) {
     BounceOff(collision);
 }
 
-// So far, and with such a rest, that it comes again later than after its own hop.
+// So far, and with such a long rest, that it is back later than after a hop of its own.
 void Monster::BounceBack() {
     forwardSpeed = 0;
     aiState->EnterState(MonsterState::Idle, 2 * pushTime);

@@ -12,7 +12,7 @@ enum class HitReaction { Shaken = 1, Squashed };
 // go together: entry i of each is about skill i.
 struct MonsterRow : ConfigRow {
     int modelId = 0;  // its prefab's number
-    int baseId = 0;   // the row of its fight; its own for most
+    int baseId = 0;   // the row with its values in a fight; 0: this one
     int groupId = 0;  // of a boss, the same at each step: no group comes twice in a chapter
     float size = 1;   // of all of it
 

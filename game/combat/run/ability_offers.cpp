@@ -75,7 +75,7 @@ std::vector<int> ItemEffects::FilterCandidates(const std::vector<int>& ids, int 
     return left;
 }
 
-// Who has one of a family finds its others twice as often.
+// Whoever has one of a family finds its others twice as often.
 static int CandidateWeight(const AbilityRow& row) {
     const bool isRelated = std::ranges::any_of(ItemEffects::get_Instance().ownedIds, [&](int id) {
         const AbilityRow* owned = DataTable<AbilityRow>::Get(id);
@@ -110,7 +110,7 @@ std::vector<int> ItemEffects::RollChoices(int count, int heroKind, bool unique, 
         candidates.push_back({{CandidateWeight(row)}, id, row.kind});
     }
     const std::size_t most = std::min(wanted, candidates.size());
-    // Except in endless play, the first two are never both for everybody, nor both for this hero.
+    // Except in endless play, one of the first two is for everybody, and one for this hero alone.
     const bool mixesKinds = kindFilter == anyKind && LevelController::get_Instance().mode != GameMode::Endless;
     std::vector<int> choices;
     int firstKind = 0;

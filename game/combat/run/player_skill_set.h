@@ -55,5 +55,5 @@ public:
     static bool Add(int id);  // false: skill 115 has cancelled it
     static void Remove(int id);
     static void TickTimedSkills();                                // a room of endless play begins
-    static std::vector<int> RollChoices(int count, bool unique);  // at most so many
+    static std::vector<int> RollChoices(int count, bool unique);  // at most this many
 };

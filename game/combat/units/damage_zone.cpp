@@ -72,7 +72,7 @@ void DamageZone::Ignite() {
     ObjectPool::Recycle(gameObject);
 }
 
-// Whether that much time has passed since the last one; then this is the last.
+// Whether the interval has passed since the last time; if so, it begins anew.
 static bool TakeTurn(Unit& unit, StatusId kind, float interval) {
     const auto [last, isFirst] = unit.zoneHitTimes.try_emplace(kind, GameTime());
     if (isFirst) return true;

@@ -12,7 +12,7 @@ bool RegenResource::Waits(const RegenAmount& amount) const {
 }
 
 // For those that wait, it is still the latest time that was known. When the clock goes back a little, an interval stands
-// still until the time comes when it began.
+// still until the clock has come back to its beginning.
 std::int64_t RegenResource::NowMs(const RegenAmount& of) const {
     return std::max(of.anchorMs, Waits(of) ? TrustedClock::SavedTime() : TrustedClock::PlayerMs());
 }

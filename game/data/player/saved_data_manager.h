@@ -6,7 +6,7 @@
 // A feature that wears a "new" mark until the player has seen it.
 struct NoticeRow : ConfigRow {
     enum Readers { Nobody, NewPlayers, KnownPlayers };
-    int initialState = Nobody;  // for whom it is new: who installs the game now, or who had it before this row came
+    int initialState = Nobody;  // for whom it is new: new players, or those who had the game before this row came
 };
 
 struct NoticeRecord : RegistryRecord<NoticeRow> {

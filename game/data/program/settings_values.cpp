@@ -106,7 +106,7 @@ int SettingsValues::GetDaysSinceMarkDay() {
     return DaysBetween(TrustedClock::Mended(Service<SettingsValues>().markDay), TrustedClock::TodayIndex());
 }
 
-// Its number from `first` on, or 0 when not even the first threshold is reached.
+// Which threshold has been reached, counted from `first` on; 0: none.
 template <class T>
 static int Tier(const std::vector<T>& thresholds, double amount, int first) {
     for (int k = static_cast<int>(thresholds.size()) - 1; k >= 0; --k)

@@ -6,7 +6,7 @@
 struct LevelRow : ConfigRow {
     static constexpr int needed = 1;
 
-    int stageCount = 50;  // the last room; who clears it has finished the chapter
+    int stageCount = 50;  // the last room; whoever clears it has finished the chapter
     int open = 1;         // 0: not playable yet
     std::string theme;    // of its rooms: a file below assets/rooms; none: that of each map
 

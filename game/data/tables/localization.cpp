@@ -12,7 +12,7 @@ void Localization::SetUp(const std::string& ofSystem) {
     systemLanguage = ofSystem;
     Load(systemLanguage);
     const bool hasIt = languages.contains(systemLanguage);
-    if (!hasIt && systemLanguage.starts_with("Chinese")) Load("ChineseSimplified");  // who reads one, reads the other
+    if (!hasIt && systemLanguage.starts_with("Chinese")) Load("ChineseSimplified");  // readers of one know the other
     if (language.empty()) Load(defaultLanguage);
 }
 

@@ -160,7 +160,7 @@ void OnlineClient::Upload() {
     Server().Send({}, "records", FieldsOf(parameters), answer, callSeconds);
 }
 
-// Or the caller is: then all records may still be good.
+// False when the server refuses the caller instead: then all records may still be good.
 static bool AreRecordsRefused(const OnlineReply& reply) { return reply.IsRefusal() && reply.code / 10 != 1013; }
 
 void OnlineClient::OnUploaded(const OnlineReply& reply, int count) {

@@ -82,7 +82,7 @@ private:
     bool isBusy = false;       // with a registration or an upload
     bool isUploadDue = false;  // without waiting for its time
     bool isSecondTry = false;  // of an upload
-    int singles = 0;           // so many records go one by one, since the server has refused them together
+    int singles = 0;           // this many records go one by one, since the server has refused them together
     int registrationsLeft = 0;
     float lastHeartbeat = 0, lastUpload = 0, nextRegistration = 0;  // seconds since the start
 };

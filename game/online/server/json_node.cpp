@@ -138,7 +138,7 @@ JsonRef JsonArray::RemoveNode(const JsonRef& node) {
     return node;
 }
 
-// 36 signs, as such ids are written everywhere.
+// 36 characters, as such ids are written everywhere.
 static std::string MakeUpKey() {
     std::random_device chance;  // not that of the game, which stays the same for a seed
     const auto word = [&] { return chance() & 0xFFFF; };

@@ -44,7 +44,7 @@ void JsonContainer::WriteTo(std::string& text, const Layout& layout) {
 
 void JsonNumber::WriteTo(std::string& text, const Layout&) { text += std::isfinite(number) ? GetText() : "null"; }
 
-// The signs that escapes stand for, and the letters that name them.
+// The characters that escapes stand for, and the letters that name them.
 static constexpr std::string_view escaped = "\\\"\n\r\t\b\f", letters = "\\\"nrtbf";
 
 std::string JsonNode::EscapeText(std::string_view text) {
@@ -105,7 +105,7 @@ private:
         key.clear(), token.clear(), wasQuoted = false;
     }
 
-    // Outside of quotation marks, it and the next sign don't count.
+    // Outside of quotation marks, it and the next character don't count.
     void Escape() {
         ++at;
         if (!isQuoted) return;

@@ -46,8 +46,8 @@ enum class OperatorKind {
 // For whom something is there: texts that whoever runs the game may change at any time.
 //     PlayMinutes > 30 & CountToday[BoxesOpened] == 0
 //     Country =<< DE,AT,CH | !(Version >= 1.2.0)
-// On both sides of a comparison stands a function, or what is meant. Quotes keep blanks and signs together; & binds tighter
-// than |. A comparison that breaks off at the end doesn't count. A mistake costs one line in the log.
+// On both sides of a comparison stands a function, or what is meant. Quotes keep blanks and operators together; & binds
+// tighter than |. A comparison that breaks off at the end doesn't count. A mistake costs one line in the log.
 class ConditionEvaluator {
 public:
     void SetUp() { BuiltIns(); }

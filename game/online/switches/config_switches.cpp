@@ -25,7 +25,7 @@ static bool Limit(OrderedMap<std::string, V>& kept) {
     return !beyond.empty();
 }
 
-// Returns whether it is news. In any case it stands at the end now.
+// Returns whether the value is new. In any case it stands at the end now.
 template <class V>
 static bool Keep(OrderedMap<std::string, V>& kept, const std::string& name, const V& value) {
     const V* known = kept.Find(name);

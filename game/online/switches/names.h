@@ -3,9 +3,9 @@
 // What the server can switch, and the file where it counts. A version is a number here: 1.2.3 is 123.
 namespace Switches {
 // These hold as long as the game runs.
-constexpr auto festivalVersion = "festival_version";  // it is festival in this version: side_card.cpp
-constexpr auto seasonVersion = "season_version";      // the season begins with this one, which changes nothing
-constexpr auto countries = "countries";               // "DE|AT", which changes nothing either
+constexpr auto festivalVersion = "festival_version";  // this version has a festival: side_card.cpp
+constexpr auto seasonVersion = "season_version";      // the season begins with this one; no effect yet
+constexpr auto countries = "countries";               // "DE|AT"; no effect yet
 
 // These hold until the server says something else: it marks them with `keep`.
 constexpr auto newsVersion = "news_version";       // the last one with notices and the website's link: side_card.cpp

@@ -8,7 +8,7 @@ static int Roll(int from, int to) { return Service<Random>().Range(from, to + 1)
 
 int EquipData::GetChapterTier() { return GameDataManager::GetPlayerLevel() / 10 + 1; }
 
-// By how far a tier lies below the player's own.
+// Draws a tier, weighted by how far it lies below the player's own.
 static int RollTier(int (*weightOf)(int below)) {
     std::vector<int> weights;
     for (int tier = 0; tier < 5; ++tier) weights.push_back(weightOf(GameDataManager::GetPlayerLevel() / 10 - tier));

@@ -6,7 +6,7 @@
 struct AbilityRow : ConfigRow {
     enum Kind { Anybody, RoomReward = 97, SpecialRoom = 99 };  // 1 to 5: of this hero
     int kind = Anybody;
-    std::string group;                            // its family: who has one of it finds the others more often
+    std::string group;                            // its family: whoever has one of it finds the others more often
     int intValue = 0;                             // whole numbers, and milliseconds
     float value = 0;                              // shares and seconds; in thousandths in the table
     std::string adds;                             // the one of ItemBonuses that grows by its number

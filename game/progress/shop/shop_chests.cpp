@@ -62,7 +62,7 @@ static Rewards Give(ChestKind kind, const Rewards& found) {
 Rewards GrantFreeOpen(ChestKind kind) {
     if (GetChestWait(kind) > 0) return {};
     const Rewards found = EquipData::OpenChest(Number(kind), true);
-    if (FreeOpensLeft(kind) > 1) TimerOf(kind).TrySpend(1);  // behind the last one of a day, only tomorrow counts
+    if (FreeOpensLeft(kind) > 1) TimerOf(kind).TrySpend(1);  // after the last one of a day, the next comes tomorrow
     CounterStore::Add(KeyOf(kind), 1);
     return Give(kind, found);
 }
@@ -85,7 +85,7 @@ void BeginChestTimers() {
     }
 }
 
-// The better ones count from when the player has seen them.
+// The better chests count only once the player has seen them.
 bool IsAnyChestReady() {
     if (GetChestWait(ChestKind::Oak) == 0) return true;
     return OnDemand<ShopChests>().begun && (GetChestWait(ChestKind::Plum) == 0 || GetChestWait(ChestKind::Royal) == 0);

@@ -214,7 +214,7 @@ void SdkTestPanel::AddLog(std::string text) {
     text.erase(indents.begin(), indents.end());
     if (text.size() > longest) {
         std::size_t end = longest;
-        while ((text[end] & 0xC0) == 0x80) --end;  // within a sign
+        while ((text[end] & 0xC0) == 0x80) --end;  // within a character
         text = text.substr(0, end) + "…";
     }
     lines.push_back({text});

@@ -51,7 +51,7 @@ void MainMenu::ShowSeries() {
     leadsOn = true;
 }
 
-// Not before whoever has finished the last one was celebrated there.
+// Glides on to the new chapter, once the hero who has finished the one before it has been celebrated.
 void MainMenu::LeadOn() {
     if (!leadsOn || currentMode == GameMode::Endless || ConfigTableLoader::FindPendingEntry()) return;
     leadsOn = false;
@@ -199,7 +199,8 @@ void MainMenu::StartRun() {
         NoticeList::Fetch();
         GameRoot::get_Instance().SwitchStage(chapter);
     };
-    // Today's first one is free. Whoever had to wait for the day presses again, for it may cost something.
+    // Today's first one is free. If the player had to wait until the day is known, he presses again, since it may cost
+    // something.
     const bool isDailyGift = currentMode == GameMode::Endless && GetRunPrice({currentMode, chapter}).count == 0;
     if (isDailyGift) GameUtil::RunWhenTimeSynced(*this, start, nullptr, [] {});
     else start();

@@ -5,7 +5,7 @@
 #include "game/services/ads/remote_config.h"
 #include "game/services/analytics.h"
 
-// A moment that lies far ahead is as good as far away: the machine has corrected its date since.
+// A moment far ahead counts as long ago: the machine's date has been corrected since.
 static bool IsOver(std::int64_t wait, std::int64_t since, std::int64_t now) { return std::abs(now - since) >= wait; }
 
 bool AdPlacement::IntervalElapsed() const {

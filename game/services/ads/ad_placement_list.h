@@ -44,7 +44,7 @@ struct AdPlacementList {
     Progress GetProgress() const;
 
 private:
-    int PageSize() const { return pageSize > 0 ? pageSize : 1; }  // the walk would never end
+    int PageSize() const { return pageSize > 0 ? pageSize : 1; }  // with 0, the walk would never end
     std::string saveKey() const;
     int IndexAt(int start, int offset) const;
 

@@ -40,7 +40,7 @@ protected:
     std::string adUnitId, logTag = "ad";
 };
 
-// A video of the publisher's library, which loads it by itself. Who closes it before the prize gets none.
+// A video of the publisher's library, which loads it by itself. Whoever closes it before the prize gets none.
 class RewardedVideoAdUnit : public AdUnitBase {
 public:
     using AdUnitBase::AdUnitBase;

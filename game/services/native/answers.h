@@ -1,6 +1,6 @@
 // Every answer of the publisher's services, once: what the library tells its delegate, and what the game hears of it.
-// Whoever includes this file says before what a line becomes: a method of the adapter, which posts the message; one of the
-// receiver, by which Messages finds it; its signal; or a label for developers.
+// A file that includes this one first defines what a line becomes: a method of the adapter, which posts the message; one
+// of the receiver, by which Messages finds it; its signal; or a label for developers.
 //
 //     delegate's method, what it brings, message, signal, what the signal carries
 #ifndef ANSWER

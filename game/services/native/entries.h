@@ -1,5 +1,5 @@
 // Every operation of the publisher's services, once: its name in the game, its C entry, and what the library is asked.
-// Whoever includes this file says before what a line becomes: a function of SdkBridge or of another back-end, a C entry,
+// A file that includes this one first defines what a line becomes: a function of SdkBridge or another back-end, a C entry,
 // or the call behind it. Text is a different type in each of them.
 //
 //    result, facade, C entry, parameters, arguments, what the library is asked

@@ -52,7 +52,7 @@ public:
     void FixedUpdate() override;
 };
 
-// Two of them, one above the other, pass by for ever: who leaves at one end comes back at the other.
+// Two of them, one above the other, pass by for ever: the one that leaves at one end comes back at the other.
 class BackgroundScroller : public Component {
 public:
     static constexpr float height = 1560;  // canvas units, of each

@@ -257,7 +257,7 @@ TEST_F(SaveTest, TriesAgainWhenTheDiskIsFull) {
     }
     world.Run(0.02s);
     EXPECT_EQ(told, 1);
-    EXPECT_EQ(world.The<Toast>().text->text, "The disk takes no more. Make some room, and your game is saved.");
+    EXPECT_EQ(world.The<Toast>().text->text, "The disk is full. Make some room, and your game will be saved.");
     world.Restart();
     for (const char* key : {"large", "new", "another"}) EXPECT_EQ(SaveStore::Load<std::string>(key), large);
 }

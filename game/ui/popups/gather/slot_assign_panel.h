@@ -9,7 +9,7 @@ struct SlotAssignCell {
     bool canGo = false;
 };
 
-// Panel 55: who of the heroes goes to a place to gather.
+// Panel 55: which hero goes to a place to gather.
 class SlotAssignPanel : public BasePanel {
 public:
     int slotId = 1;   // the place

@@ -4,7 +4,7 @@
 
 #include <functional>
 
-// The end of every feast: the piece as it is now, and above it what came back for those that went.
+// How every merge, star and tier ends: the piece as it is now, and above it what came back for those that were used up.
 void ShowRaisedGear(EquipItem& piece, const char* news, const Rewards& refunds);
 void TellAboveGear(const char* news);  // covers no line of its card
 

@@ -11,7 +11,7 @@
 
 static bool TakesGems() { return LevelDropTable::GetLevelRow().event == RoomEvent::GemTrade; }
 
-// Three skills and three abilities, if there are so many; or gear and what raises it.
+// Three skills and three abilities, if there are that many; or gear and what raises it.
 std::vector<LevelDrop> DropChoicePanel::Draw() {
     if (TakesGems()) return LevelDropTable::BuildLevelDrops();
     const RoomEntryRow& row = LevelDropTable::GetLevelRow();

@@ -3,7 +3,7 @@
 #include "game/progress/shop/price.h"
 #include "game/ui/base_panel.h"
 
-// Panel 33: who knows endless play may leave out half of his way for coins, or most of it for gems, and chooses skills
+// Panel 33: whoever knows endless play may leave out half of his way for coins, or most of it for gems, and chooses skills
 // for what he leaves out. The gate opens when it closes.
 class LevelJumpPanel : public BasePanel {
 public:

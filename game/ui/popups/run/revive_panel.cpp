@@ -41,7 +41,7 @@ static bool DrawVideoOffer() {
     return true;
 }
 
-// For each fall: a restart changes nothing.
+// Drawn once for each fall, so a restart changes nothing.
 static bool DrawVideoOfferOnce(HeroGains& gains) {
     using enum HeroGains::VideoOffer;
     if (gains.reviveVideo == NotDrawn) gains.reviveVideo = DrawVideoOffer() ? Yes : No;

@@ -10,7 +10,7 @@
 #include "game/ui/popups/run/names.h"
 #include "game/ui/popups/shop/shortage.h"
 
-// The farther the chapter, the fuller the chest.
+// The later the chapter, the fuller the chest.
 std::vector<LevelDrop> RewardDoublePanel::Draw() {
     const LevelController& run = LevelController::get_Instance();
     const float factor = run.mode == GameMode::Hard ? 1.5f : run.mode == GameMode::Heroic ? 2.0f : 1.0f;

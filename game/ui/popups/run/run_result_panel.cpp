@@ -98,7 +98,7 @@ void RunResultPanel::Stamp() {
     App::Haptic(2);
 }
 
-// What was found flies there first.
+// What was found flies home first.
 void RunResultPanel::GoHome() {
     RunEnd::MarkRead();
     SetInteractable(false);

@@ -2,7 +2,7 @@
 
 #include "game/ui/base_panel.h"
 
-// Panel 17 asks whether the game may talk to its servers. Who declines can't go on.
+// Panel 17 asks whether the game may talk to its servers. Whoever declines can't go on.
 class AgreementPanel : public BasePanel {
 public:
     bool hasPolicy = false;  // somewhere on the web: see config.json

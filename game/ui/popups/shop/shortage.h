@@ -5,5 +5,5 @@
 // Tells the player that he has too little of something in ItemIds, and opens the panel where he can get more.
 void ShowShortage(int item);
 
-// Takes coins or gems, if he has so many; else the same.
+// Takes coins or gems, if he has that many; if not, it does the same.
 bool TakePayment(int item, std::int64_t count);

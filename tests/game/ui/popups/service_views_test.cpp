@@ -109,7 +109,7 @@ TEST_F(ServiceViewsTest, AQuestionIsAnsweredHoweverItCloses) {
 }
 
 TEST_F(ServiceViewsTest, QuestionsComeInThePlayersLanguage) {
-    for (const auto& [language, words, button] : {std::tuple{"English", "Go on as this player?", "Sign in"},
+    for (const auto& [language, words, button] : {std::tuple{"English", "Continue as this player?", "Sign in"},
                                                   {"ChineseSimplified", "以此玩家的身份继续？", "登录"}}) {
         Localization::SetLanguage(language);
         int answer = -1;

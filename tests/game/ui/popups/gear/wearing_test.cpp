@@ -147,7 +147,7 @@ TEST_F(WearingTest, WearBestSaysWhatItBrings) {
     EXPECT_EQ(Toasts().find("Attack +"), 0);
     world.Run(3s);
     Tap(best);
-    EXPECT_EQ(Toasts(), "You wear the best already.; ");
+    EXPECT_EQ(Toasts(), "You're wearing the best already.; ");
 }
 
 TEST_F(WearingTest, ChangesRiseOneBelowTheOther) {
