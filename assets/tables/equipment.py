@@ -91,18 +91,20 @@ CHESTS = {
 }
 
 
-LANTERN = 1  # it alone raises the attack, so chests hold twice as many: nobody waits long for a good one
+# They alone raise attack and health, so chests hold four times as many: nobody waits for days until he can grow again.
+LANTERN, COAT = 1, 4
 # Of the chests that players pay for, one in six holds meeples, for those who have outgrown its gear: how many, by chest.
 MEEPLES = {2: 5, 3: 15, 4: 15}
 
 
 def chest(weights):
-    return [{"weight": weight * (2 if slot == LANTERN else 1), "kind": "Equipment", "id": piece(1, quality, slot), "count": 1}
+    often = {LANTERN: 4, COAT: 4}
+    return [{"weight": weight * often.get(slot, 1), "kind": "Equipment", "id": piece(1, quality, slot), "count": 1}
             for quality, weight in weights.items() for slot in range(1, 7)]
 
 
 def meeples(id):
-    return [{"weight": 120, "kind": "Item", "id": "Meeple", "count": MEEPLES[id]}] if id in MEEPLES else []
+    return [{"weight": 200, "kind": "Item", "id": "Meeple", "count": MEEPLES[id]}] if id in MEEPLES else []
 
 
 write("chests", {

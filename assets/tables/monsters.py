@@ -7,7 +7,7 @@ has 200 more than its kind, a captain 300 more. Rooms choose the step, and put a
 Rules of thumb, at the first step:
 - A hero's shot takes 24 and comes every 0.7 s. A monster takes 3 to 6 shots, and fewer if it stands still or keeps away
   than if it comes close.
-- A hero has 360 health. A touch or shot hurts by 30 to 55: whoever only stands there is dead after eight.
+- A hero has 360 health. A touch or shot hurts by 20 to 55: whoever only stands there is dead after ten.
 - bench/runs.cpp plays whole runs: a fight takes 10 to 15 seconds, a new hero falls in rooms 5 to 20, and one who comes
   to a further chapter in rooms 20 to 40, mostly to a captain.
 - A player who moves must lose least. bench/players.cpp lets three kinds of players meet three monsters of each kind:
@@ -15,6 +15,8 @@ Rules of thumb, at the first step:
 - A hero runs 10 units a second; monsters that chase make 3 to 4, so they catch only those who stand and shoot.
 - Whoever is in reach attacks every 2 to 4 s. The warning before it (the clip in timelines/monsters.txt) is as long as
   the attack is strong: 0.5 s for a sting, 1 s for a charge.
+- Luck must not decide who wins a chapter. Where one kind cost twice the health that its company did, it ended up to half
+  of all lost runs there: cactus, match, mole, pin, owl. Such kinds hit less.
 - An elite is the same monster, larger: 2.5 times the health and 1.3 times the attack.
 - A captain waits in a boss room: 1.7 times as large, with one more skill.
 - Captains and bosses are met by heroes who have grown all the way. A captain takes 65 to 105 shots: two usual fights, at
@@ -26,8 +28,8 @@ import json
 SHOT = 19  # a little less than it takes, so that the last one fells in any case
 # Health and attack at each step. The first five are those of chapter 1, where a new hero falls soon, and comes back with
 # better gear. Each later chapter ends one step further: that must take the hero two or three days (bench/life.cpp).
-STEPS = [1, 2.1, 3.4, 5.3, 8.2, 12.8, 21, 33, 52, 76, 100, 102, 105, 111, 124, 140, 158]
-BLOWS = [1.9, 2.7, 4, 6, 9, 14, 21, 30.5, 41, 49.5, 58, 61, 65, 72, 82, 93, 104]
+STEPS = [1, 2.1, 3.4, 5.3, 8.2, 12.8, 20.5, 31, 48, 72, 98, 102, 105, 111, 124, 140, 158]
+BLOWS = [1.9, 2.7, 4, 6, 9, 14, 20.5, 28, 37, 47, 57, 61, 65, 72, 82, 93, 104]
 
 # Endless play: chapters come in any order there, so the number of a room alone says how strong everybody is. Health and
 # blows in the first room, as above, and how steeply they grow.
@@ -110,41 +112,41 @@ BOSS = {"rank": 3, "hitReaction": 1}
 monster(1, 4, 20, 3.2, (0, 0.8, 5, 0.9, 1), [([11], 1, 3)], hitFxId="Cloth")
 monster(2, 5, 25, 2, (0.6, 2, 5, 1, 0.8), [([21], 1, 3)], hitFxId="Shell")
 monster(3, 3, 20, 3.6, (0.3, 1.6, 5, 0.7, 1), [([31], 1, 3)], hitFxId="Cloth", **FLYER)
-monster(4, 4, 20, 0, (1.2, 0, 5, 1, 1), [([41], 2, 1), ([42], 1, 4)], hitFxId="Wood")
+monster(4, 4, 11.5, 0, (1.2, 0, 5, 1, 1), [([41], 2, 1), ([42], 1, 4)], hitFxId="Wood")
 monster(5, 5, 30, 2.8, (0.5, 1.4, 6, 1, 0.9), [([51], 1, 3)], hitFxId="Shell", hitReaction=1)
 monster(6, 4, 18, 2.8, (0, 0.8, 5, 0.9, 1), [([61], 1, 2)], deathSpawn=[1, 7, 3])
 monster(7, 0.9, 12, 3.6, (0, 0.6, 5, 0.7, 1), [([61], 1, 2)])
 # Playroom: owl, bat, hedgehog, wasp, pin.
-monster(9, 4, 16, 4, (0.4, 1.8, 5, 1, 1), [([91], 1, 3)], hitFxId="Cloth", **FLYER)
-monster(11, 3, 15, 7, (0.1, 1, 5, 0.6, 1), [([111], 1, 2)], hitFxId="Cloth", **FLYER)
-monster(16, 5, 18, 10, (0.8, 3, 1, 0, 1), hitFxId="Blade")
-monster(18, 3, 13, 5.5, (0.2, 1.4, 5, 0.8, 1), [([181], 1, 2)], hitFxId="Shell", **FLYER)
-monster(22, 4, 22, 3, (0.6, 1.6, 5, 1, 1), [([221], 1, 2)], hitFxId="Metal")
+monster(9, 4, 11, 4, (0.4, 1.8, 5, 1, 1), [([91], 1, 3)], hitFxId="Cloth", **FLYER)
+monster(11, 3, 16, 7, (0.1, 1, 5, 0.6, 1), [([111], 1, 2)], hitFxId="Cloth", **FLYER)
+monster(16, 5, 16.5, 10, (0.8, 3, 1, 0, 1), hitFxId="Blade")
+monster(18, 3, 11, 5.5, (0.2, 1.4, 5, 0.8, 1), [([181], 1, 2)], hitFxId="Shell", **FLYER)
+monster(22, 4, 14.5, 3, (0.6, 1.6, 5, 1, 1), [([221], 1, 2)], hitFxId="Metal")
 # Marsh: frog, crab, spider, mole, snapper.
 monster(12, 4, 16, 0, (0.7, 0, 5, 1, 1), [([121], 2, 0.5), ([121, 121], 1, 4)])
-monster(15, 5, 8.5, 4.4, (0.3, 2, 5, 1, 1), [([151], 1, 2)], hitFxId="Shell", hitReaction=1)
+monster(15, 5, 6.5, 4.4, (0.3, 2, 5, 1, 1), [([151], 1, 2)], hitFxId="Shell", hitReaction=1)
 monster(17, 4, 19, 3.6, (0.3, 1.6, 5, 1, 1), [([171], 1, 3), ([61], 1, 2)], hitFxId="Shell")
-monster(20, 5, 13, 0, (0.8, 0, 8, 1, 1), [([201], 1, 1)], hitFxId="Cloth")
-monster(19, 5, 16, 0, (1, 0, 3, 1, 1), [([1], 1, 2)], attackSpeeds=[800], hitFxId="Wood")
+monster(20, 5, 9, 0, (0.8, 0, 8, 1, 1), [([201], 1, 1)], hitFxId="Cloth")
+monster(19, 5, 12, 0, (1, 0, 3, 1, 1), [([1], 1, 2)], attackSpeeds=[800], hitFxId="Wood")
 # Ruins: skull, knight, rook, bishop, drummer, mouse.
 monster(8, 5, 28, 3.6, (0, 0.8, 5, 1, 1), [([81], 1, 1)], hitFxId="Blade", hitReaction=1)
-monster(10, 7, 26, 2.8, (0.6, 1.5, 8, 1, 1), [([101], 1, 3)], hitFxId="Metal", hitReaction=1)
-monster(13, 7, 20, 2.4, (0.5, 2, 5, 1, 1), [([131], 1, 2)], hitFxId="Wood", hitReaction=1)
-monster(14, 4, 18, 3, (0.5, 1.5, 6, 1, 1), [([141], 1, 2), ([142, 141], 1, 4)], hitFxId="Wood")
+monster(10, 7, 20, 2.8, (0.6, 1.5, 8, 1, 1), [([101], 1, 3)], hitFxId="Metal", hitReaction=1)
+monster(13, 7, 17, 2.4, (0.5, 2, 5, 1, 1), [([131], 1, 2)], hitFxId="Wood", hitReaction=1)
+monster(14, 4, 13.5, 3, (0.5, 1.5, 6, 1, 1), [([141], 1, 2), ([142, 141], 1, 4)], hitFxId="Wood")
 monster(23, 6, 20, 3.4, (0.4, 1.6, 5, 1, 1), [([231], 1, 5), ([232], 2, 2)], hitFxId="Wood", hitReaction=1)
 monster(24, 5, 20, 3.5, (0.5, 1.5, 60, 0.5, 1), [([241, 242], 1, 0)], hitFxId="Cloth")
 # Ember: candle, match, moth.
 monster(21, 5, 26, 3.5, (0.3, 2, 4, 1, 1), [([211], 1, 2)], hitFxId="Cloth")
-monster(25, 3, 11, 6, (0, 1, 5, 1, 1), [([251], 1, 1)], hitFxId="Wood", beamFactor=2500)
-monster(26, 4, 14, 6, (0.2, 1.4, 5, 1, 1), [([261], 1, 1)], hitFxId="Cloth", **FLYER)
+monster(25, 3, 7.5, 6, (0, 1, 5, 1, 1), [([251], 1, 1)], hitFxId="Wood", beamFactor=2500)
+monster(26, 4, 15, 6, (0.2, 1.4, 5, 1, 1), [([261], 1, 1)], hitFxId="Cloth", **FLYER)
 # Frost: paper boat, crane, inkpot.
 monster(27, 5, 17, 3, (0.6, 1.4, 6, 1, 1), [([271], 1, 3)], hitFxId="Cloth", hitReaction=1)
 monster(28, 4, 17, 4, (0.4, 1.6, 5, 1, 1), [([281], 1, 3)], hitFxId="Cloth", **FLYER)
-monster(29, 4, 7, 2.4, (0.6, 1.6, 5, 1, 1), [([291], 2, 2), ([292], 1, 8)], hitFxId="Shell", hitReaction=1)
+monster(29, 4, 6, 2.4, (0.6, 1.6, 5, 1, 1), [([291], 2, 2), ([292], 1, 8)], hitFxId="Shell", hitReaction=1)
 # Night: domino, top, joker.
-monster(30, 5, 20, 2.6, (0.6, 1.6, 5, 1, 1), [([301], 1, 3)], hitFxId="Wood", hitReaction=1)
-monster(31, 5, 11.5, 3.4, (0.8, 0.8, 8, 1, 1), [([311], 1, 2)], hitFxId="Wood", hitReaction=1)
-monster(32, 4, 15, 3, (0.5, 1.6, 6, 1, 1), [([321], 1, 2)], hitFxId="Cloth")
+monster(30, 5, 19, 2.6, (0.6, 1.6, 5, 1, 1), [([301], 1, 3)], hitFxId="Wood", hitReaction=1)
+monster(31, 5, 12.5, 3.4, (0.8, 0.8, 8, 1, 1), [([311], 1, 2)], hitFxId="Wood", hitReaction=1)
+monster(32, 4, 11.5, 3, (0.5, 1.6, 6, 1, 1), [([321], 1, 2)], hitFxId="Cloth")
 
 for id, kind in list(rows.items()):
     offspring = {"deathSpawn": kind["deathSpawn"]} if "deathSpawn" in kind else {}
@@ -170,9 +172,9 @@ captain(32, 90, 14, ([3321], 2, 5))
 boss(101, 145, 5.2, 3.4, (0.6, 1.5, 8, 1, 1), [([1011], 2, 3), ([1012], 1, 4), ([1013, 1011], 1, 6)], hitFxId="Wood")
 boss(105, 145, 5.5, 2.4, (0.6, 1.4, 8, 1, 1), [([1051], 2, 2), ([1052], 3, 3)], hitFxId="Cloth")
 boss(104, 150, 5, 0, (0.7, 0, 8, 1, 1), [([1041, 1041], 2, 1), ([1042], 1, 7)], deathSpawn=[2, 12, 2])
-boss(102, 180, 6.5, 2.8, (0.6, 1.4, 8, 1, 1), [([1021], 2, 3), ([1022], 3, 2), ([1023], 1, 3)], hitFxId="Wood")
-boss(106, 150, 6.5, 2.2, (0.6, 1.4, 8, 1, 1), [([1061], 2, 5), ([1062], 2, 3)], hitFxId="Metal")
-boss(103, 150, 6.5, 2.6, (0.6, 1.2, 8, 1, 1), [([1031], 2, 2), ([1032], 1, 3)])
+boss(102, 180, 5, 2.8, (0.6, 1.4, 8, 1, 1), [([1021], 2, 3), ([1022], 3, 2), ([1023], 1, 3)], hitFxId="Wood")
+boss(106, 150, 4.8, 2.2, (0.6, 1.4, 8, 1, 1), [([1061], 2, 5), ([1062], 2, 3)], hitFxId="Metal")
+boss(103, 150, 5.4, 2.6, (0.6, 1.2, 8, 1, 1), [([1031], 2, 2), ([1032], 1, 3)])
 boss(107, 200, 5.5, 3.4, (0.6, 1.4, 8, 1, 1),
      [([1011], 1, 3), ([1012], 1, 5), ([1013], 1, 6), ([1071], 1, 6), ([1072], 1, 8), ([1073], 1, 6)], hitFxId="Wood",
      summonTiers=[0, 1])

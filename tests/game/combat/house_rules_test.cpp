@@ -39,8 +39,8 @@ static const struct {
     std::function<float(RuledRoom&)> measure;
     float share;  // of what it is without the rule
 } effectsOfRules[] = {
-    {101, [](RuledRoom& room) { return room.monster->maxHp; }, 1.5f},
-    {102, [](RuledRoom& room) { return room.monster->attack.current; }, 1.3f},
+    {101, [](RuledRoom& room) { return room.monster->maxHp; }, 1.3f},
+    {102, [](RuledRoom& room) { return room.monster->attack.current; }, 1.2f},
     {103,
      [](RuledRoom& room) {
          room.monster->ApplyEffect({.kind = EffectKind::Stun, .duration = 1});

@@ -142,7 +142,7 @@ TEST(MonsterTest, HitsCountByClassAndRank) {
          [](Monster& it) { it.row = DataTable<MonsterRow>::Get(101); },
          {.amount = 1, .lethal = true},
          999},
-        {"another life", [](Monster& it) { it.extraLives = 1; }, {.amount = 5000}, 300},
+        {"another life", [](Monster& it) { it.extraLives = 1; }, {.amount = 5000}, 200},
     };
     for (const auto& each : cases) {
         Arena world;
