@@ -28,6 +28,7 @@ void FallZone::SwallowHero() {
     hero.EndAction();
     hero.StopMoving();
     hero.animator->Play(States::idle);
+    hero.driver->SetMode(HeroDriver::Mode::Stand);  // or he would leap out of the fall
     hero.driver->Hold(HeroDriver::Holder::Fall);
     hero.hitCollider->SetEnabled(false);
     const Ref<GameObject> body = hero.gameObject;

@@ -1,0 +1,299 @@
+#include "app/simple_player.h"
+#include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/physics/physics.h"
+#include "engine/system/input.h"
+#include "game/combat/hero/hero_driver.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/monster.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/run/player_skill_set.h"
+#include "game/combat/units/entity_list.h"
+#include "game/combat/units/names.h"
+#include "game/run/board_builder.h"
+#include "game/run/ground_probe.h"
+#include "game/ui/panel_manager.h"
+
+#include <fmt/core.h>
+
+// Everything meets everything: short fights whose hero, room, monsters, abilities, skills, house rules and effects are
+// drawn from the tables, so whatever is new there is crossed with all the rest. Tells what must never be, with the
+// smallest fight that still shows it. Its words play it again, and make a picture of that moment, crossing.png.
+//     crossings             some hundred
+//     crossings 2000 501    so many, from number 501 on
+//     crossings hero 1 room 1010 monster 2 ability 1004 seed 7    this one
+
+using namespace std::chrono_literals;
+
+// A fight in words; what it doesn't name is as usual.
+using Crossing = std::vector<std::pair<std::string, int>>;
+
+namespace {
+// What looks wrong and is right, with the model of the monster.
+constexpr std::pair<std::string_view, int> exceptions[] = {
+    {"does nothing", 24},        // a mouse runs along the walls, even on the spot when something stands in its way
+    {"stays in one skill", 24},  // and until it gets away
+    {"stays in one skill", 31},  // a top rides for 14 s, and longer in frost
+};
+
+// Looks at everybody after each frame, and says what has been wrong for too long.
+class Witness {
+public:
+    std::string found;  // the first thing
+
+    void Look() {
+        if (Service<Clock>().isPaused) return;
+        LookAtHero();
+        for (const Ref<Unit>& each : EntityList::get_Instance().units)
+            if (each && !each->dead && each->gameObject.IsActive()) LookAtMonster(dynamic_cast<const Monster&>(*each));
+    }
+
+private:
+    void LookAtHero() {
+        constexpr float longestSkill = 2.5f;
+        const PlayerController& hero = Hero();
+        const auto has = [](int ability, int skill) {
+            return ItemEffects::HasItem(ability) || PlayerSkillSet::Has(skill);
+        };
+        LookAtPlace(hero, has(Abilities::overWater, Skills::overWater),
+                    has(Abilities::overObstacles, Skills::overObstacles), 1);
+        Lasts(hero, "has no control", !hero.driver->IsDriving() && !hero.dead, longestSkill);
+        Lasts(hero, "never ends his attack", !hero.canAttack && !hero.moving && !hero.dead, longestSkill);
+        const bool isWon = LevelController::get_Instance().roomFinished;
+        Lasts(hero, "is hurt after the win", std::exchange(wasWon, isWon) && hero.hp < health, 0);
+        health = hero.hp;
+    }
+
+    void LookAtMonster(const Monster& monster) {
+        const bool flies = monster.Class() == MonsterClass::Flyer;
+        LookAtPlace(monster, flies, flies, 10);  // a leap at the hero may end there, and the next one leads out
+        const Vec3 place = monster.transform.Position();
+        const double skill = monster.skill.current, last = monster.lastActionTime;
+        Lasts(monster, "stays in one skill", skill >= 0, 16, {skill, last});
+        Lasts(monster, "does nothing", monster.targetable, 12,
+              {place.x, place.z, skill, last, static_cast<double>(monster.aiState->state)});
+    }
+
+    void LookAtPlace(const Unit& unit, bool walksOnWater, bool walksOnStones, float longest) {
+        const Vec3 place = unit.transform.Position();
+        if (!std::isfinite(place.x + place.y + place.z)) return Lasts(unit, "is nowhere", true, 0);
+        const float far = BoardBuilder::get_Instance().RowPosition(1).z;
+        Lasts(unit, "is off the floor", std::abs(place.x) > 11.5f || place.z < -1.6f || place.z > far + 1.5f, 1);
+        const Ground ground = unit.hitCollider->IsActive() ? GroundProbe::GroundKind(place) : Ground::Free;
+        Lasts(unit, "stands in water", ground == Ground::Water && !walksOnWater, longest);
+        Lasts(unit, "stands in stones", ground == Ground::Obstacle && !walksOnStones, longest);
+    }
+
+    // Something is so, and these facts stay the same, for more seconds than it may.
+    void Lasts(const Unit& unit, const char* what, bool isSo, float longest, const std::vector<double>& facts = {}) {
+        auto& [time, before] = lasting[{unit.gameObject.id, what}];
+        time = isSo && facts == before ? time + Clock::fixedStep : 0;
+        before = facts;
+        if (time <= longest || !found.empty()) return;
+        const auto* monster = dynamic_cast<const Monster*>(&unit);
+        const int model = monster ? monster->row->modelId : 0;
+        if (std::ranges::count(exceptions, std::pair<std::string_view, int>(what, model)) > 0) return;
+        found = monster ? fmt::format("monster {} {}", model, what) : fmt::format("the hero {}", what);
+    }
+
+    std::map<std::pair<int, std::string_view>, std::pair<float, std::vector<double>>> lasting;  // by object
+    int health = 0;                                                                             // of the hero
+    bool wasWon = false;
+};
+}
+
+static std::vector<int> AllOf(const Crossing& parts, std::string_view kind) {
+    std::vector<int> ids;
+    for (const auto& [name, id] : parts)
+        if (name == kind) ids.push_back(id);
+    return ids;
+}
+
+static int OneOf(const Crossing& parts, std::string_view kind, int usual) {
+    const auto ids = AllOf(parts, kind);
+    return ids.empty() ? usual : ids[0];
+}
+
+template <class Row>
+static std::vector<int> Rows(const std::function<bool(const Row&)>& fits = [](const Row&) { return true; }) {
+    std::vector<int> ids;
+    for (const auto& [id, row] : DataTable<Row>::get_Rows())
+        if (fits(row)) ids.push_back(id);
+    return ids;
+}
+
+static Crossing Draw(int number) {
+    Random chance(number);
+    Crossing parts{{"seed", number}};
+    const auto add = [&](const char* kind, int least, int most, const std::vector<int>& ids) {
+        for (int count = chance.Range(least, most + 1); count > 0; --count) parts.push_back({kind, chance.Pick(ids)});
+    };
+    const int hero = chance.Range(1, heroCount + 1);
+    parts.push_back({"hero", hero});
+    add("mode", 1, 1, {0, 1, 2, 3});
+    std::map<std::string, std::vector<int>> rooms;  // by map, so that each comes as often as the others
+    for (const auto& [id, row] : DataTable<RoomConfig>::get_Rows())
+        if (row.HasFight() && row.chapter > 0) rooms[row.map].push_back(id);
+    add("room", 1, 1, std::next(rooms.begin(), chance.Range(0, static_cast<int>(rooms.size())))->second);
+    add("monster", 1, 3, Rows<MonsterRow>());
+    add("ability", 0, 4, Rows<AbilityRow>([=](const AbilityRow& row) {
+            return row.kind == hero || row.kind == AbilityRow::Anybody || row.kind == AbilityRow::SpecialRoom;
+        }));
+    add("skill", 0, 2, Rows<SkillRow>([=](const SkillRow& row) { return row.heroKind == 0 || row.heroKind == hero; }));
+    add("rule", 0, 2, Rows<ModifierRow>());
+    const auto effects = Rows<EffectRow>([](const EffectRow& row) { return !DataTable<ModifierRow>::Get(row.id); });
+    add("effect", 0, 2, effects);
+    add("curse", 0, 2, effects);
+    return parts;
+}
+
+// The hero is as strong as his monsters: some strikes end the fight, and some hits would end him.
+static void MatchHero() {
+    int health = 0, attack = 0;
+    for (const auto& each : EntityList::get_Instance().units)
+        health += each->maxHp, attack = std::max(attack, each->attack.current);
+    PlayerController& hero = Hero();
+    hero.attack.baseValue = std::max(1, health / 12);
+    hero.stats.maxHpBase = std::max(100, attack * 8);
+    hero.RecalcStats();
+    hero.RefreshHp();
+    hero.SetHp(hero.maxHp);
+}
+
+static void Enter(Stage& stage, const Crossing& parts) {
+    stage.Root();
+    Service<Random>() = Random(OneOf(parts, "seed", 1));
+    Service<Assets>().Add("scenes/crossing.json", fmt::format(R"({{ "from": "scenes/run.json", "children": {{
+        "Run": {{ "active": false }}, "Hero": {{ "from": "prefabs/heroes/{}.json" }} }} }})",
+                                                              OneOf(parts, "hero", HeroId::Lamplighter)));
+    GameProgress::NewGame();
+    Service<Input>().Touch({360, 300}, false);
+    Service<Scene>().Load("scenes/crossing.json");
+    stage.Run(0.04s);
+    Hero().experience.levelCap = 0;  // nothing to choose in between
+    for (const int each : AllOf(parts, "ability")) ItemEffects::Apply(each);
+    for (const int each : AllOf(parts, "skill")) PlayerSkillSet::Add(each);
+    ItemEffects::Rebuild();
+
+    static RoomConfig room;  // the game looks at it until the next one
+    room = DataTable<RoomConfig>::Need(OneOf(parts, "room", 1010));
+    std::vector<int>& group = room.bossGroups.at(room.layout - 1);
+    const std::size_t places = group.size();
+    group = AllOf(parts, "monster");
+    if (group.empty()) group = {1};
+    group.resize(places);
+    LevelController& run = LevelController::get_Instance();
+    run.mode = static_cast<GameMode>(OneOf(parts, "mode", 0));
+    run.chapterId = room.chapter;
+    run.level = std::max(1, room.levelRange[0]);
+    run.offers = AllOf(parts, "rule");
+    run.currentRoom = &room;
+    run.EnterRoom(true);
+    MatchHero();
+}
+
+static void Befall(Unit& unit, int kind) {
+    HitEffect effect = Unit::LastingEffect(static_cast<EffectKind>(kind), 1);
+    if (effect.value == 0) effect.value = effect.kind == EffectKind::Pull ? 30 : 0.2f;
+    effect.level = 1;
+    effect.caster = Hero();
+    effect.prefab = "spark";
+    effect.point = unit.transform.Position() + FromEuler({0, Service<Random>().Range(0, 360), 0}) * Vec3(0, 0, 8);
+    unit.ApplyEffect(effect);
+}
+
+// Each comes every few seconds, but never to whoever is held already: the table's effects must not add up to a fault.
+static void BefallAll(const Crossing& parts) {
+    Random& chance = Service<Random>();
+    const auto isDue = [&] { return chance.Chance(0.006f); };
+    if (Service<Clock>().isPaused || Hero().dead) return;
+    for (const int each : AllOf(parts, "effect"))
+        if (isDue() && Hero().driver->IsDriving()) Befall(Hero(), each);
+    for (const int each : AllOf(parts, "curse"))
+        for (const Ref<Unit>& unit : std::vector(EntityList::get_Instance().units))
+            if (isDue() && unit && !unit->dead && unit->targetable && unit->gameObject.IsActive()) Befall(*unit, each);
+}
+
+static void Rest(Stage& stage) {
+    while (PanelManager::Top()) PanelManager::PopPanel();
+    Service<Input>().Touch({360, 300}, false);
+    stage.Run(0.02s);
+}
+
+// What was wrong; nothing: the fight is won, and the hero was well for a while.
+static std::string Play(Stage& stage, const Crossing& parts) {
+    constexpr float troubled = 15, longest = 120, afterwards = 3;  // seconds
+    Enter(stage, parts);
+    SimplePlayer player(stage);
+    Witness witness;
+    float won = 0;
+    for (float time = 0; won < afterwards; time += Clock::fixedStep) {
+        const bool isWon = LevelController::get_Instance().roomFinished;
+        if (isWon) won += Clock::fixedStep;
+        const bool isTired = std::fmod(time, 30.0f) > 25;  // else he may dance around somebody for ever
+        if (isWon || isTired) Rest(stage);
+        else player.Play(0.02s);
+        if (!isWon && time < troubled) BefallAll(parts);
+        if (Hero().dead) Hero().Revive();
+        witness.Look();
+        if (const std::string log = stage.Log(); !log.empty()) return log.substr(0, log.find('\n'));
+        if (!witness.found.empty()) return witness.found;
+        if (time > longest) return "the fight doesn't end";
+        if (Hero().HealthShare() < 0.3f) Hero().SetHp(Hero().maxHp);
+    }
+    return "";
+}
+
+// In a new game, where it goes the same way each time.
+static std::string PlayAlone(const Crossing& parts) {
+    Stage stage({.asset = "scenes/stage.json"});
+    return Play(stage, parts);
+}
+
+// Leaves out whatever the finding does without. Behind other fights, chance went another way: so it may need another
+// seed, or never come again.
+static std::optional<Crossing> Shrink(Crossing parts, const std::string& found) {
+    const int last = parts[0].second + 20;
+    while (PlayAlone(parts) != found)
+        if (++parts[0].second == last) return {};
+    for (std::size_t i = parts.size(); i-- > 0;) {
+        Crossing fewer = parts;
+        fewer.erase(fewer.begin() + static_cast<std::ptrdiff_t>(i));
+        if (PlayAlone(fewer) == found) parts = fewer;
+    }
+    return parts;
+}
+
+static bool PlayMany(int first, int count) {
+    Stage stage({.asset = "scenes/stage.json"});
+    bool isWell = true;
+    for (int number = first; number < first + count; ++number) {
+        stage.Root();
+        const Crossing parts = Draw(number);
+        const std::string found = Play(stage, parts);
+        if (found.empty()) continue;
+        isWell = false;
+        const std::optional<Crossing> least = Shrink(parts, found);
+        fmt::print("{}: {}{}: crossings", number, found, least ? "" : ", but not again");
+        for (const auto& [name, id] : least.value_or(parts)) fmt::print(" {} {}", name, id);
+        fmt::print("\n");
+        std::fflush(stdout);
+    }
+    return isWell;
+}
+
+static bool PlayAgain(const Crossing& parts) {
+    Stage stage({.asset = "scenes/stage.json", .picture = {720, 1280}});
+    const std::string found = Play(stage, parts);
+    fmt::print("{}\n", found.empty() ? "nothing is wrong" : found);
+    stage.Play("picture crossing.png");
+    return found.empty();
+}
+
+int main(int count, char** words) {
+    Crossing parts;
+    for (int i = 1; i + 1 < count; i += 2) parts.emplace_back(words[i], std::stoi(words[i + 1]));
+    if (count > 1 && std::isalpha(words[1][0])) return !PlayAgain(parts);
+    return !PlayMany(count > 2 ? std::stoi(words[2]) : 1, count > 1 ? std::stoi(words[1]) : 300);
+}
