@@ -29,7 +29,7 @@ void EquipMergePanel::OnEnable() {
         MergeSetItem& set = sets.emplace_back(each);
         for (const auto& piece : each) set.tiles.push_back(TileOf(*piece));
         set.preview = PreviewOf(*each[0]);
-        set.isTicked = !LosesDice(each);
+        set.isTicked = IsHarmless(each);
     }
     for (const auto& list : gameObject.GetAllInChildren<LoopScrollList>()) list->JumpTo(0);
 }

@@ -8,7 +8,7 @@ struct MergeSetItem {
     EquipData::Items pieces;
     std::vector<GearTile> tiles;  // the first one lives on
     GearTile preview;
-    bool isTicked = true;  // by itself, unless dice would be lost
+    bool isTicked = true;  // by itself, when it is harmless
 };
 
 struct MergeResultItem {

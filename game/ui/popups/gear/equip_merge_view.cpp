@@ -84,7 +84,7 @@ void EquipMergeView::AutoFill() {
         if (pieces[i].piece->data == first->data && !Contains(slots, pieces[i])) equal.push_back(i);
     std::ranges::stable_sort(equal, {}, [this](int index) {
         const EquipItem& piece = *pieces[index].piece;
-        return std::pair(piece.rerollCount, piece.level);
+        return std::tuple(piece.rerollCount, piece.level, piece.equipped);
     });
     for (const int each : equal) Select(each);
 }

@@ -20,6 +20,7 @@ constexpr auto qualityAndTier = "gear_quality_and_level";  // quality, level fro
 
 constexpr auto merged = "merge_done";
 constexpr auto mergeTitle = "merge_button", mergeQuestion = "merge_question";
+constexpr auto mergeLosesBetter = "merge_loses_better", mergeLosesDice = "merge_loses_dice";
 constexpr auto starTitle = "star_title", starQuestion = "star_question";
 constexpr auto starAdded = "star_done", allStars = "star_highest";
 constexpr auto refunds = "salvage_done", noRoom = "salvage_no_room";

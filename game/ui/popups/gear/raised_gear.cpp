@@ -24,11 +24,21 @@ void ShowRaisedGear(EquipItem& piece, const char* news, const Rewards& refunds) 
     ShowRefunds(refunds);
 }
 
-bool LosesDice(const EquipData::Items& set) { return set.at(1)->rerollCount + set.at(2)->rerollCount > 0; }
+static bool LosesDice(const EquipData::Items& set) { return set.at(1)->rerollCount + set.at(2)->rerollCount > 0; }
+
+static bool LosesBetter(const EquipData::Items& set) {
+    const auto isBetter = [&](const Ref<EquipItem>& used) { return used->equipped || used->level > set[0]->level; };
+    return isBetter(set.at(1)) || isBetter(set.at(2));
+}
+
+bool IsHarmless(const EquipData::Items& set) { return !LosesDice(set) && !LosesBetter(set); }
 
 void MergeKnowingly(const std::vector<EquipData::Items>& sets, std::function<void()> merge) {
-    if (std::ranges::none_of(sets, LosesDice)) return merge();
-    MessagePopup::Ask(Localization::Get(Texts::mergeQuestion), Texts::mergeTitle, std::move(merge));
+    if (std::ranges::all_of(sets, IsHarmless)) return merge();
+    std::string question;
+    if (std::ranges::any_of(sets, LosesBetter)) question += Localization::Get(Texts::mergeLosesBetter) + '\n';
+    if (std::ranges::any_of(sets, LosesDice)) question += Localization::Get(Texts::mergeLosesDice) + '\n';
+    MessagePopup::Ask(question + Localization::Get(Texts::mergeQuestion), Texts::mergeTitle, std::move(merge));
 }
 
 GearTile CardWithNext(EquipItem& piece, const std::vector<RewardStat>& next) {

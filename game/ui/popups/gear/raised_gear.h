@@ -10,8 +10,9 @@ void TellAboveGear(const char* news);  // covers no line of its card
 
 void ShowRefunds(const Rewards& refunds);  // if there are any
 
-// A merge pays for the levels of the pieces that it uses up, but not for the dice, so it asks before any are lost.
-bool LosesDice(const EquipData::Items& set);
+// The first piece of a set lives on with its level; the others are used up. Their levels are paid back in part, dice are not.
+// So a merge asks first when it would take dice, a piece that is worn, or a higher level than the one that stays.
+bool IsHarmless(const EquipData::Items& set);
 void MergeKnowingly(const std::vector<EquipData::Items>& sets, std::function<void()> merge);
 
 // A piece before it is raised: its lines tell what they are, and what they will be.

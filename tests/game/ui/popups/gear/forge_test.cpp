@@ -59,26 +59,58 @@ TEST_F(ForgeTest, AMergeIsDoneBeforeItIsSeen) {
     EXPECT_EQ(view.filled, 0);
 }
 
-// Two of the three have some, so a merge loses those of one.
-TEST_F(ForgeTest, DiceAreLostOnlyAfterAQuestion) {
-    for (const int dice : {2, 0, 9}) Find(EquipSlot::Coat, 1).rerollCount = dice;
-    GameObject& object = Open("Merge");
-    auto& view = *object.Get<EquipMergeView>();
-    view.Select(0);
-    view.AutoFill();
-    view.OnMergeClick();
-    EXPECT_EQ(EquipData::ListItems({}).size(), 3);
-    ASSERT_TRUE(PanelManager::Top());
-    BasePanel::CloseTop();
-    view.Reset();
-    Tap(object, "Controls/None/All");
-    auto& all = world.The<EquipMergePanel>();
-    EXPECT_EQ(all.ticked, 0);
-    all.OnToggle(0);
-    all.MergeSelected();
-    EXPECT_EQ(EquipData::ListItems({}).size(), 3);
-    Tap(PanelManager::Top()->gameObject, "Content/Buttons/Ok");
-    EXPECT_EQ(EquipData::ListItems({}).size(), 1);
+TEST_F(ForgeTest, AMergeAsksBeforeItTakesWhatCountsMore) {
+    static constexpr struct {
+        const char* what;
+        int dice[3], level[3], worn;
+        bool asks, asksForAll;  // "Merge all" keeps the best one, by its dice first
+    } cases[] = {
+        {"equal", {0, 0, 0}, {1, 1, 1}, -1, false, false},
+        {"the worn one stays", {0, 0, 0}, {9, 2, 1}, 0, false, false},
+        {"the worn one goes", {0, 0, 0}, {1, 1, 1}, 2, true, false},
+        {"a higher level goes", {0, 0, 0}, {1, 1, 2}, -1, true, false},
+        {"dice go", {2, 0, 9}, {1, 1, 1}, -1, true, true},
+        {"dice stay, and the worn one goes", {1, 0, 0}, {1, 1, 15}, 2, true, true},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        EquipData::Items set;
+        for (int i = 0; i < 3; ++i) {
+            EquipItem& coat = FindRaised(EquipSlot::Coat, 1, each.level[i]);
+            coat.rerollCount = each.dice[i];
+            if (i == each.worn) EquipData::Equip(coat, false);
+            set.push_back(coat);
+        }
+        GameObject& object = Open("Merge");
+        auto& view = *object.Get<EquipMergeView>();
+        view.Select(static_cast<int>(std::ranges::find(view.pieces, set[0], &ListItemView::piece) - view.pieces.begin()));
+        view.AutoFill();
+        if (each.asks) {
+            view.OnMergeClick();
+            EXPECT_EQ(EquipData::ListItems({}).size(), 3);
+            ASSERT_TRUE(PanelManager::Top());
+            BasePanel::CloseTop();
+        }
+        view.Reset();
+        Tap(object, "Controls/None/All");
+        auto& all = world.The<EquipMergePanel>();
+        EXPECT_EQ(all.ticked, !each.asksForAll);
+        if (each.asksForAll) all.OnToggle(0);
+        all.MergeSelected();
+        if (each.asksForAll) {
+            EXPECT_EQ(EquipData::ListItems({}).size(), 3);
+            Tap(PanelManager::Top()->gameObject, "Content/Buttons/Ok");
+        }
+        const EquipData::Items left = EquipData::ListItems({});
+        ASSERT_EQ(left.size(), 1);
+        EXPECT_EQ(left[0]->equipped, each.worn >= 0);
+        world.Run(3s);
+        while (PanelManager::PopPanel()) {}
+        all.Close();
+        object.SetActive(false);
+        EquipData::RemoveItems(left);
+        world.Run(1s);
+    }
 }
 
 TEST_F(ForgeTest, WhatIsPreciousGoesOnlyAfterAQuestion) {
