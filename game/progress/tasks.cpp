@@ -58,7 +58,10 @@ OrderedMap<int, DailyTaskState>& Tasks::GetDailyTasks() { return Today().Value()
 int Tasks::GetDailyProgress(int id) {
     const DailyTaskState* state = GetDailyTasks().Find(id);
     const DailyTaskRow* row = DataTable<DailyTaskRow>::Get(id);
-    return state && row ? std::min(DayCounterKeys::GetToday(row->counter) - state->baseline, row->target) : 0;
+    if (!state || !row) return 0;
+    if (row->counter == Counter::AdsWatched && RemoteConfig::get_AdsRemoved())
+        return row->target;  // he sees none any more
+    return std::min(DayCounterKeys::GetToday(row->counter) - state->baseline, row->target);
 }
 
 TaskStatus Tasks::GetDailyStatus(int id) {

@@ -3,6 +3,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/run_start.h"
+#include "game/services/ads/remote_config.h"
 #include "tests/test_world.h"
 
 static int ClaimChests() {
@@ -91,6 +92,20 @@ TEST(Tasks, NewOnesComeWhenAllThatIsDoneIsClaimed) {
     DayCounterKeys::Add(Counter::MonstersKilled, 50);
     EXPECT_EQ(Tasks::Reroll()->size(), 2);
     EXPECT_EQ(GameDataManager::GetGems(), 31);
+}
+
+TEST(Tasks, ToWatchVideosEndWhenTheyAreBoughtAway) {
+    TestWorld world;
+    constexpr int watchThree = 50502;
+    auto& today = Tasks::GetDailyTasks();
+    today.Clear();
+    today[watchThree] = {};
+    DayCounterKeys::Add(Counter::AdsWatched);
+    EXPECT_EQ(Tasks::GetDailyStatus(watchThree), TaskStatus::InProgress);
+    RemoteConfig::SetAdsRemoved(false);
+    EXPECT_EQ(Tasks::GetDailyProgress(watchThree), 3);
+    EXPECT_EQ(Tasks::ClaimDaily(watchThree).size(), 1u);
+    EXPECT_EQ(Tasks::ClaimDaily(watchThree).size(), 0u);
 }
 
 TEST(Tasks, BetterGearCountsToo) {

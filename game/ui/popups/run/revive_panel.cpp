@@ -53,8 +53,8 @@ void RevivePanel::OnEnter() {
     const GameRoot& root = GameRoot::get_Instance();
     if (root.hero) picture = HeroPicture(root.hero->heroKind);
     revivesLeft = root.revivesLeft;
-    isFree = GameDataManager::CountStarts() < 6;
-    isVideoOffered = !isFree && root.hero && DrawVideoOfferOnce(root.hero->experience);
+    isNewPlayer = GameDataManager::CountStarts() < 6;
+    isVideoOffered = !isNewPlayer && root.hero && DrawVideoOfferOnce(root.hero->experience);
     seconds = 5;
     constexpr float delay = 1;  // the thumb still steers
     ScreenInputBlocker::GuardPanel(gameObject, delay);
@@ -65,7 +65,10 @@ void RevivePanel::Refresh() {
     const int owned = GameDataManager::GetItemCount(ItemIds::Wick);
     wicks = owned >= CostInWicks() ? owned : 0;
     price = wicks > 0 ? Price::Of(ItemIds::Wick, CostInWicks()) : Price::Of(ItemIds::Gems, CostInGems());
-    hasVideo = isVideoOffered && RewardVideoOffer::HowToPay(Offers::revive) != RewardVideoOffer::Pay::Gems;
+    using enum RewardVideoOffer::Pay;
+    const auto pay = isVideoOffered ? RewardVideoOffer::HowToPay(Offers::revive) : Gems;
+    hasVideo = pay == Video;
+    isFree = isNewPlayer || pay == Free;  // nobody is asked to pay beside it
 }
 
 void RevivePanel::CountDown() {
@@ -101,10 +104,10 @@ void RevivePanel::OnExit() {
 }
 
 bool RevivePanel::Pay() const {
-    if (isFree) return true;
+    if (isNewPlayer) return true;
     if (wicks > 0) return GameDataManager::ConsumeItem(ItemIds::Wick, CostInWicks());
     if (GameDataManager::AddGems(-CostInGems(), true)) {
-        DayCounterKeys::Add(Counter::PaidRevives);
+        Analytics::LogEvent("paid_revives", DayCounterKeys::Add(Counter::PaidRevives));
         return true;
     }
     ShopPanel::OpenAt("Gems");
@@ -112,7 +115,8 @@ bool RevivePanel::Pay() const {
 }
 
 void RevivePanel::OnReviveClicked() {
-    if (Pay()) StandUp("revive");
+    if (isFree && !isNewPlayer) OnVideoClicked();  // the offer, without its video
+    else if (Pay()) StandUp("revive");
 }
 
 // Whoever doesn't see it to its end has as much time left as before.
@@ -123,6 +127,7 @@ void RevivePanel::OnVideoClicked() {
 }
 
 void RevivePanel::StandUp(const char* how) {
+    if (!PanelManager::IsOpen<RevivePanel>()) return;  // he gave up before the video began
     const LevelController& run = LevelController::get_Instance();
     Analytics::LogEvent(how, static_cast<int>(run.mode), run.chapterId, run.level);
     Hero().Revive();

@@ -4,8 +4,8 @@
 #include "game/ui/base_panel.h"
 
 // Panel 6: the hero lies on the floor, and for a few seconds he may get up again. That costs wicks, or gems for who has
-// too few of them, and nothing in a player's first runs. Now and then a video does it, too. Whoever opens it looks
-// afterwards whether he did.
+// too few of them, and nothing in a player's first runs. Now and then a video does it, too, or nothing at all for players
+// who have bought the ads away. Whoever opens it looks afterwards whether he did.
 class RevivePanel : public BasePanel {
 public:
     std::string picture = "figures/pieces/lamplighter";  // of the hero
@@ -30,5 +30,5 @@ private:
     bool Pay() const;
     void StandUp(const char* how);
 
-    bool isVideoOffered = false;
+    bool isNewPlayer = false, isVideoOffered = false;
 };

@@ -15,6 +15,8 @@
 #include "game/progress/item_ids.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
+#include "game/services/ads/remote_config.h"
+#include "game/services/analytics.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/skill_choice_panel.h"
@@ -113,6 +115,10 @@ TEST_F(RunPanelsTest, GettingUpCostsWicksOrGemsOnceTheGameIsKnown) {
     const auto has = [] {
         return fmt::format("{} {}", GameDataManager::GetItemCount(ItemIds::Wick), GameDataManager::GetGems());
     };
+    std::string reported;
+    Service<Analytics>().onEvent.Add(&world.Root(), [&](const std::string& name, const std::string& value) {
+        if (name == "paid_revives") reported += value;
+    });
     for (const auto& each : cases) {
         GameDataManager::get_Instance().startsByHero.Value()[2] = each.starts;
         GameDataManager::get_Instance().startsByHero.Save();
@@ -136,6 +142,7 @@ TEST_F(RunPanelsTest, GettingUpCostsWicksOrGemsOnceTheGameIsKnown) {
             EXPECT_EQ(has(), each.wicksAndGemsAfter);
         }
     }
+    EXPECT_EQ(reported, "12") << "those for gems, counted for good";
 }
 
 TEST_F(RunPanelsTest, WhoDoesNotGetUpInTimeEndsTheRun) {
@@ -215,6 +222,30 @@ TEST_F(RunPanelsTest, AVideoGetsHimUpEveryOtherTimeAndThreeTimesADay) {
     }
     EXPECT_EQ(std::ranges::count(offered, 'v'), 3) << offered;
     EXPECT_LT(offered.find('-'), offered.rfind('v')) << offered;
+}
+
+// Who has bought the ads away gets up for nothing as often as others are offered a video, and for a wick at other times.
+TEST_F(RunPanelsTest, NobodyPaysBesideAFreeRevival) {
+    GameDataManager::get_Instance().startsByHero.Value()[2] = 6;
+    GameDataManager::get_Instance().startsByHero.Save();
+    GameDataManager::AddItem(ItemIds::Wick, 20, false);
+    RemoteConfig::SetAdsRemoved(false);
+    int free = 0;
+    for (int fall = 0; fall < 20; ++fall) {
+        GameRoot::get_Instance().revivesLeft = 1;
+        const int wicks = GameDataManager::GetItemCount(ItemIds::Wick);
+        const RevivePanel& offer = Fall();
+        const bool isFree = offer.isFree;
+        EXPECT_EQ(offer.content->Find("Ways/Up/Free")->IsActive(), isFree);
+        EXPECT_NE(offer.content->Find("Ways/Up/Price")->IsActive(), isFree);
+        EXPECT_FALSE(offer.content->Find("Ways/Watch")->IsActive());
+        Press("Ways/Up");
+        EXPECT_FALSE(Hero().dead);
+        EXPECT_FALSE(PanelManager::Top());
+        EXPECT_EQ(wicks - GameDataManager::GetItemCount(ItemIds::Wick), isFree ? 0 : 1);
+        free += isFree;
+    }
+    EXPECT_EQ(free, 3);
 }
 
 TEST_F(RunPanelsTest, ResultsShowWhatWasFoundAndHowTheLevelsRise) {
