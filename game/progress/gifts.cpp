@@ -105,6 +105,11 @@ int CountMeeples(const ConfigRegistryEntry& finish) {
     return chapter ? ForMode(chapter->meeples, finish.mode) : 0;
 }
 
+int CountReplayMeeples(GameMode mode, int chapter, int hero) {
+    if (ConfigTableLoader::HasEntry(mode, chapter, hero)) return 0;
+    return CountMeeples({.entryId = hero, .mode = mode, .level = chapter});
+}
+
 Rewards ClaimFinish(const ConfigRegistryEntry& finish) {
     if (!ConfigTableLoader::MarkEntryDone(finish)) return {};
     return GrantRewards({RewardEntry::Of(ItemIds::Meeple, CountMeeples(finish))});

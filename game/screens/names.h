@@ -31,6 +31,7 @@ constexpr auto chapterComing = "chapter_coming", chapterComingName = "chapter_co
 constexpr auto chapterLocked = "chapter_locked", finishInOtherSeries = "chapter_other_series";
 constexpr auto chapterGoal = "chapter_goal", goalsReached = "chapter_goals_reached";  // chapter and room
 constexpr auto bestRoom = "chapter_best_room", finishedBy = "chapter_finished_by";
+constexpr auto replay = "replay", replayTerms = "replay_terms";  // "_meeples" at their end: for as long as some wait
 constexpr auto endlessText = "endless_text", endlessBest = "endless_best";
 constexpr auto endlessFree = "endless_free", endlessTickets = "endless_tickets", endlessBack = "endless_back";
 }

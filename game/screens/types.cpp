@@ -23,6 +23,7 @@ static void RegisterMainMenu(Types& types) {
                 &MainMenu::roomCount>()
         .Fields<&MainMenu::progressText, &MainMenu::chapterInfoText, &MainMenu::goal, &MainMenu::hasReward>()
         .Fields<&MainMenu::rewardViews, &MainMenu::canReplay, &MainMenu::isReplay, &MainMenu::canPlay>()
+        .Fields<&MainMenu::replayMeeples, &MainMenu::replayText>()
         .Fields<&MainMenu::hasPrice, &MainMenu::price, &MainMenu::costText, &MainMenu::shownMode>()
         .Fields<&MainMenu::endless, &MainMenu::endlessRewards, &MainMenu::modeOneLabel, &MainMenu::modeButtons,
                 &MainMenu::hasNewMode>()

@@ -9,6 +9,7 @@
 #include "game/online/switches/config_switches.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/gifts.h"
 #include "game/progress/heroes/hero_tracks.h"
 #include "game/progress/names.h"
 #include "game/progress/run_start.h"
@@ -156,6 +157,8 @@ void MainMenu::RefreshChapterInfo() {
     goal = !next || next->level > chapter || here.empty() ? 0 : next->level < chapter ? here[0]->stage : next->stage;
     hasReward = !ConfigTableLoader::GetReachedMilestones(currentMode).empty();
     canReplay = CanFreeReplay(currentMode, chapter);
+    replayMeeples = CountReplayMeeples(currentMode, chapter, hero);
+    replayText = std::string(isReplay ? Texts::replayTerms : Texts::replay) + (replayMeeples > 0 ? "_meeples" : "");
     rewardViews.clear();
     for (const ConfigRegistryEntry& each : record.entries)
         rewardViews.push_back(

@@ -57,6 +57,8 @@ public:
     bool hasReward = false;
     std::vector<StageRecordView> rewardViews;
     bool canReplay = false, isReplay = false;  // for nothing
+    int replayMeeples = 0;                     // that the hero would bring home
+    std::string replayText;                    // text key
 
     // The Play button.
     bool canPlay = false;

@@ -131,6 +131,20 @@ TEST_F(MainMenuTest, WhoeverIsTooTiredStays) {
     EXPECT_TRUE(GameDataManager::get_Instance().levelRewardsOff);
 }
 
+TEST_F(MainMenuTest, AFreeReplaySaysWhatItBringsForAsLongAsItWaits) {
+    Reach(3, 50);
+    Open();
+    Press("Previous");
+    world.Run(1s);
+    EXPECT_EQ(Shown("Card/Replay/Text"), "Free replay: a finish brings 25 meeples");
+    Press("Card/Replay/Toggle");
+    world.Run(0.1s);
+    EXPECT_EQ(Shown("Card/Replay/Text"), "No energy, gear, upgrades or loot, but 25 meeples for a finish");
+    ConfigTableLoader::AddEntry(GameMode::Adventure, 3, Menu().hero, 1000, 7);
+    world.Run(0.1s);
+    EXPECT_EQ(Shown("Card/Replay/Text"), "No energy, gear, upgrades or loot");
+}
+
 TEST_F(MainMenuTest, EndlessPlayLeadsBackToTheSeriesBeforeEvenAfterARestart) {
     Open();
     Change("Endless");
