@@ -106,6 +106,7 @@ void GameProgress::Load() {
     hero.equipmentPickups = saved.equipment;
     hero.SetHp(saved.hp);
     if (saved.ending != RunRecord::None) hero.Die();  // he is asked again whether he gets up
+    else hero.SetHp(std::max(hero.hp, 1));            // older saves know heroes who live on with less
     hero.Heal(saved.hearts, Unit::Healing::Unseen);
     hero.canSurviveLethal = saved.canSurviveLethal;
     hero.RecalcStats();

@@ -59,7 +59,7 @@ void HeroStats::ComputeBaseStats() {
     hero.experience.expNeeded = static_cast<float>(DataTable<LevelUpRow>::Need(1).expNeeded);
 
     GatherGains();
-    hero.maxHp = hero.hp = FullHealth();
+    hero.maxHp = hero.hp = std::max(FullHealth(), 1);
     RecomputeAll();
 }
 
@@ -164,7 +164,9 @@ int HeroStats::FullHealth() const {
            LevelController::get_Instance().runValue;
 }
 
+// Whatever the run has taken, 1 stays. What is missing to that is forgiven, or the next gain would pay for it.
 void PlayerController::RefreshHp() {
+    LevelController::get_Instance().runValue += std::max(1 - stats.FullHealth(), 0);
     const int before = std::exchange(maxHp, stats.FullHealth());
     if (maxHp > before) Heal(maxHp - before);
     Unit::RefreshHp();

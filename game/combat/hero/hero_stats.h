@@ -61,7 +61,7 @@ public:
     DamageInfo ApplyMissAndBonuses(bool consume, DamageInfo damage);
     float StatusFactor(StatusId id) const;  // with what the run adds
 
-    int FullHealth() const;
+    int FullHealth() const;  // RefreshHp sees to it that this is at least 1
     const StatBonus& Bonus(AffixStat stat) const { return bonuses[static_cast<std::size_t>(stat)]; }
 
 private:

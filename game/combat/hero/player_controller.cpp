@@ -144,7 +144,8 @@ void PlayerController::OnAttackEvent(int index) {
     if (const std::string swing = fmt::format(Prefabs::swing, heroKind, index); ObjectPool::Has(swing))
         EffectPlayer::SpawnAndPlay(swing, transform.Position(), transform.Rotation());
     if (PlayerSkillSet::HasPositive(Skills::painfulPower))
-        TakeHit({.amount = RoundToInt(stats.maxHpBase * DataTable<SkillRow>::Need(Skills::painfulPower).stackFactor),
+        TakeHit({.amount = RoundToInt(std::min(stats.maxHpBase, maxHp) *
+                                      DataTable<SkillRow>::Need(Skills::painfulPower).stackFactor),
                  .kind = HitKind::Self,
                  .ignoreHitCooldown = true});
     InvokeAttackEvent(index);

@@ -57,6 +57,31 @@ TEST_F(EventPanelsTest, AnAltarTakesHealthForTheRestOfTheRun) {
     EXPECT_NE(run.goods.at(0).id, 501) << "only the first one";
 }
 
+// Pacts take a share of the health that he began with, however little is left.
+TEST_F(EventPanelsTest, WhoHasPaidWithAllHisHealthGoesOn) {
+    constexpr int emptyBag = 505, moreHealth = 20003;
+    run.runValue = 40 - Hero().maxHp;
+    Hero().RefreshHp();
+    PlayerSkillSet::Add(emptyBag);
+    EXPECT_EQ(Hero().maxHp, 1);
+    EXPECT_EQ(Hero().hp, 1);
+    world.Run(0.02s);
+    world.Restart();
+    Service<Scene>().Load("scenes/run.json");
+    world.Run(0.1s);
+    EXPECT_TRUE(PlayerSkillSet::Has(emptyBag)) << "the run goes on";
+    EXPECT_EQ(Hero().hp, 1);
+    ItemEffects::Apply(moreHealth, 79);
+    EXPECT_EQ(Hero().maxHp, 80) << "he owes nothing";
+    EXPECT_EQ(Hero().hp, 80);
+
+    LevelController& again = LevelController::get_Instance();
+    again.NextRoom();
+    PlayerSkillSet::Add(Skills::painfulPower);
+    Hero().OnAttackEvent(0);
+    EXPECT_EQ(Hero().hp, 78) << "each attack takes 2 % of what he has today";
+}
+
 TEST_F(EventPanelsTest, OnlyTheFirstSkillIsFree) {
     Meet<ChestEventPanel>(9).Pick();
     EXPECT_EQ(GameDataManager::GetGems(), 100);
