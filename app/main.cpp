@@ -19,6 +19,7 @@
 #include "game/save/save_store.h"
 #include "game/screens/developer/debug_panel.h"
 #include "game/ui/message_popup.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 
 #include <fmt/format.h>

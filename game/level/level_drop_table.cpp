@@ -5,6 +5,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/run/level_controller.h"
 #include "game/services/analytics.h"
+#include "game/ui/panel_id.h"
 
 #include <algorithm>
 #include <map>

@@ -3,7 +3,8 @@
 #include "game/combat/run/player_skill_set.h"
 #include "game/run/run_rows.h"
 #include "game/run/run_state.h"
-#include "game/ui/panel_id.h"
+
+enum class PanelId : int;
 
 // What the stranger of a room may have with him.
 enum class RoomEvent {

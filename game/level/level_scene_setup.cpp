@@ -12,6 +12,7 @@
 #include "game/progress/run_start.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 
 #include <fmt/format.h>

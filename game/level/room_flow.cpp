@@ -21,6 +21,7 @@
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/services/analytics.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 
 #include <algorithm>

@@ -15,6 +15,7 @@
 #include "game/run/board_builder.h"
 #include "game/run/level_controller.h"
 #include "game/run/names.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 
 #include <fmt/format.h>

@@ -13,6 +13,7 @@
 #include "game/run/level_controller.h"
 #include "game/services/accounts/cloud_save_manager.h"
 #include "game/ui/message_popup.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 
 // The ways into a run and out of it.

@@ -20,6 +20,7 @@
 #include "game/run/level_controller.h"
 #include "game/screens/names.h"
 #include "game/ui/names.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/gained_token.h"
 #include "game/ui/popups/rewards/buff_icon_view.h"

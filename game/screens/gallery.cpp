@@ -6,6 +6,7 @@
 #include "game/progress/reward_grant.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/option_list_popup.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/popups/rewards/reward_list_view.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 
 // Opens a panel as players see it: filled with the example that stands beside its prefab, if there is one. Others have a

@@ -16,6 +16,7 @@
 #include "game/services/ads/remote_config.h"
 #include "game/services/analytics.h"
 #include "game/ui/message_popup.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 
 static constexpr float moment = 0.1f;  // seconds in which the player sees what is there already

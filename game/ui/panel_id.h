@@ -1,7 +1,7 @@
 #pragma once
 
 // Every panel that opens by its id, by its folder in game/ui/popups. tables/panels.json has the prefabs.
-enum class PanelId {
+enum class PanelId : int {
     // game/ui
     Logged = 1,
     Message = 2,

@@ -1,6 +1,7 @@
 #include "game/ui/small_panels.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 
 void LoggedPanel::OnEnter() {

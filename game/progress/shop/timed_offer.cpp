@@ -4,6 +4,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/shop/shop_products.h"
 #include "game/run/game_root.h"
+#include "game/ui/panel_id.h"
 
 using namespace ShopProductId;
 

@@ -1,9 +1,10 @@
 #pragma once
 
 #include "game/progress/rewards.h"
-#include "game/ui/panel_id.h"
 
 #include <optional>
+
+enum class PanelId : int;
 
 // Every two hours the player is offered something else, for one hour: products 200 to 206, one after the other, without
 // what he has. Two days after the last one it begins again.

@@ -32,6 +32,7 @@
 #include "game/screens/home/home_screen.h"
 #include "game/screens/launch_screen.h"
 #include "game/ui/names.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/virtual_joystick.h"
 
 #include <imgui/imgui.h>

@@ -18,6 +18,7 @@
 #include "game/screens/names.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/names.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/heroes/hero_info_popup.h"
 #include "game/ui/popups/rewards/reward_panels.h"

@@ -17,6 +17,7 @@
 #include "game/run/game_root.h"
 #include "game/screens/names.h"
 #include "game/ui/names.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/heroes/hero_info_popup.h"
 #include "game/ui/popups/rewards/item_tip.h"

@@ -8,6 +8,7 @@
 #include "game/progress/names.h"
 #include "game/screens/home/main_menu.h"
 #include "game/screens/names.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/item_tip.h"
 

@@ -15,6 +15,7 @@
 #include "game/progress/tasks.h"
 #include "game/run/game_root.h"
 #include "game/services/analytics.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/account/cloud_dialogs.h"
 #include "game/ui/trusted_time.h"

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "game/ui/panel_id.h"
 #include "game/ui/shows.h"
 
 #include <optional>
+
+enum class PanelId : int;
 
 // What is behind a card now.
 struct BehindCard {

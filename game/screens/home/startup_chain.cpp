@@ -24,6 +24,7 @@
 #include "game/services/analytics.h"
 #include "game/services/library.h"
 #include "game/ui/names.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/account/cloud_dialogs.h"
 #include "game/ui/popups/rewards/reward_panels.h"

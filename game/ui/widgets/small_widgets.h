@@ -2,6 +2,7 @@
 
 #include "engine/base/random.h"
 #include "engine/ui/controls.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 
 // Each does one small thing for the object that it stands on.

@@ -9,6 +9,7 @@
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/buff_icon_view.h"
 #include "game/ui/popups/run/pause_panel.h"

@@ -3,6 +3,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/option_list_popup.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/popups/run/level_jump_panel.h"
 #include "tests/test_world.h"
 

@@ -23,6 +23,7 @@
 #include "game/services/analytics.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/names.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gifts/daily_sign_in_panel.h"
 #include "game/ui/popups/gifts/level_cell_view.h"

@@ -9,6 +9,7 @@
 #include "game/progress/item_ids.h"
 #include "game/progress/shop/notice_list.h"
 #include "game/run/game_root.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "tests/game/online/online_world.h"
 

@@ -1,6 +1,7 @@
 #include "engine/ui/controls.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/gear_actions.h"
 #include "game/ui/popups/gifts/task_panel.h"

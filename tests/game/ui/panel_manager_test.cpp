@@ -2,6 +2,7 @@
 #include "engine/base/clock.h"
 #include "engine/ui/controls.h"
 #include "game/ui/message_popup.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/small_panels.h"
 #include "tests/test_world.h"
 

@@ -1,4 +1,5 @@
 #include "game/ui/toast.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "tests/test_world.h"
 

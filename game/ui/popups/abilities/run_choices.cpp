@@ -3,6 +3,7 @@
 #include "game/combat/units/names.h"
 #include "game/framework/event_bus.h"
 #include "game/level/names.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/skill_choice_panel.h"
 

@@ -8,6 +8,7 @@
 #include "game/run/level_controller.h"
 #include "game/services/analytics.h"
 #include "game/ui/names.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/names.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"

@@ -4,6 +4,7 @@
 #include "game/framework/per_frame_callbacker.h"
 #include "game/services/accounts/cloud_save_manager.h"
 #include "game/services/analytics.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/account/names.h"
 

@@ -4,6 +4,7 @@
 #include "game/data/tables/localization.h"
 #include "game/progress/game_data_manager.h"
 #include "game/ui/message_popup.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gather/names.h"
 #include "game/ui/popups/gather/slot_assign_panel.h"

@@ -5,6 +5,7 @@
 #include "game/data/tables/localization.h"
 #include "game/progress/names.h"
 #include "game/run/game_root.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/equip_panel.h"
 #include "game/ui/popups/gear/names.h"

@@ -5,6 +5,7 @@
 #include "game/progress/gear/equip_purchases.h"
 #include "game/progress/names.h"
 #include "game/ui/names.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/equip_star_up_panel.h"
 #include "game/ui/popups/gear/names.h"

@@ -2,6 +2,7 @@
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
 #include "game/data/tables/number_text.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/equip_panel.h"
 #include "game/ui/popups/gear/list_panel.h"

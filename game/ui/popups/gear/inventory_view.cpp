@@ -1,6 +1,7 @@
 #include "game/ui/popups/gear/inventory_view.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/gear_actions.h"
 

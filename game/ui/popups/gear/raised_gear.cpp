@@ -1,6 +1,7 @@
 #include "game/ui/popups/gear/raised_gear.h"
 #include "game/data/tables/localization.h"
 #include "game/ui/message_popup.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/equip_panel.h"
 #include "game/ui/popups/gear/names.h"

@@ -12,6 +12,7 @@
 #include "game/progress/names.h"
 #include "game/ui/home_page.h"
 #include "game/ui/names.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/gear_page.h"
 #include "game/ui/popups/heroes/hero_panels.h"

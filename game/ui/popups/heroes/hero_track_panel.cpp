@@ -1,6 +1,7 @@
 #include "game/ui/popups/heroes/hero_track_panel.h"
 #include "game/data/tables/localization.h"
 #include "game/progress/game_data_manager.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/heroes/names.h"
 #include "game/ui/popups/rewards/item_tip.h"

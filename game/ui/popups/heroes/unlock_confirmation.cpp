@@ -6,6 +6,7 @@
 #include "game/progress/shop/price.h"
 #include "game/services/analytics.h"
 #include "game/ui/message_popup.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/heroes/hero_card.h"
 #include "game/ui/popups/heroes/names.h"

@@ -2,6 +2,7 @@
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
 #include "game/services/analytics.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/home/names.h"
 #include "game/ui/popups/rewards/reward_panels.h"

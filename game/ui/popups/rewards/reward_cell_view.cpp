@@ -2,6 +2,7 @@
 #include "engine/ui/controls.h"
 #include "game/core/sound_manager.h"
 #include "game/ui/flying_cell.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/fly_reward.h"
 #include "game/ui/popups/rewards/item_tip.h"

@@ -4,6 +4,7 @@
 #include "game/framework/event_bus.h"
 #include "game/progress/names.h"
 #include "game/ui/names.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/names.h"
 

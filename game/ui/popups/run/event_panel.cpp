@@ -13,6 +13,7 @@
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/save/save_store.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/skill_gained_panel.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"

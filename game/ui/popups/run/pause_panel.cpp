@@ -10,6 +10,7 @@
 #include "game/progress/settings_record.h"
 #include "game/run/game_root.h"
 #include "game/ui/message_popup.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/run/names.h"
 

@@ -6,6 +6,7 @@
 #include "framework/web_view_vc.h"
 #include "game/data/tables/localization.h"
 #include "game/ui/message_popup.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/services/ad_banner.h"
 #include "game/ui/popups/services/ad_show.h"

@@ -7,6 +7,7 @@
 #include "game/run/game_root.h"
 #include "game/services/library.h"
 #include "game/ui/message_popup.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/account/cloud_dialogs.h"
 #include "game/ui/popups/settings/names.h"

@@ -8,6 +8,7 @@
 #include "game/run/game_root.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/names.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/reward_panels.h"
 #include "game/ui/popups/shop/names.h"

@@ -6,6 +6,7 @@
 #include "game/progress/shop/shop_chests.h"
 #include "game/progress/shop/shop_products.h"
 #include "game/ui/message_popup.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/item_tip.h"
 #include "game/ui/popups/rewards/reward_list_view.h"

@@ -4,6 +4,7 @@
 #include "game/progress/names.h"
 #include "game/progress/shop/price.h"
 #include "game/progress/shop/shop_products.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/shop/mode_tabs_view.h"
 #include "game/ui/popups/shop/shop_panel.h"

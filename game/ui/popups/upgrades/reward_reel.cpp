@@ -3,6 +3,7 @@
 #include "engine/motion/tweens.h"
 #include "game/core/sound_manager.h"
 #include "game/progress/heroes/abilities.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/item_tip.h"
 #include "game/ui/popups/upgrades/names.h"

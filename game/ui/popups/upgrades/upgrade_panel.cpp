@@ -7,6 +7,7 @@
 #include "game/progress/heroes/hero_numbers.h"
 #include "game/progress/names.h"
 #include "game/ui/names.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/item_tip.h"
 #include "game/ui/popups/shop/shortage.h"

@@ -15,6 +15,7 @@
 #include "game/run/game_root.h"
 #include "game/screens/home/main_menu.h"
 #include "game/services/ads/remote_config.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/settings/settings_page.h"
 #include "tests/game/online/online_world.h"

@@ -5,6 +5,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/run/level_controller.h"
 #include "game/services/ads/remote_config.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/run_abilities_panel.h"
 #include "game/ui/popups/abilities/skill_choice_panel.h"

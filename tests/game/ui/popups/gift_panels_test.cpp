@@ -6,6 +6,7 @@
 #include "game/progress/names.h"
 #include "game/services/ads/remote_config.h"
 #include "game/ui/message_popup.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gifts/daily_sign_in_panel.h"
 #include "game/ui/popups/gifts/free_reward_panel.h"

@@ -10,6 +10,7 @@
 #include "game/screens/home/home_screen.h"
 #include "game/services/ads/remote_config.h"
 #include "game/services/analytics.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/gear_actions.h"
 #include "game/ui/popups/heroes/hero_grid.h"

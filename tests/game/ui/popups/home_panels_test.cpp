@@ -1,6 +1,7 @@
 #include "engine/ui/controls.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gather/slot_assign_panel.h"
 #include "game/ui/popups/gather/timed_slots_panel.h"

@@ -18,6 +18,7 @@
 #include "game/services/ads/remote_config.h"
 #include "game/services/analytics.h"
 #include "game/ui/message_popup.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/skill_choice_panel.h"
 #include "game/ui/popups/abilities/skill_gained_panel.h"

@@ -10,6 +10,7 @@
 #include "game/screens/home/side_card.h"
 #include "game/services/ads/remote_config.h"
 #include "game/ui/message_popup.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/reward_list_view.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"

@@ -1,5 +1,6 @@
 #include "game/progress/run_start.h"
 #include "game/screens/gallery.h"
+#include "game/ui/panel_id.h"
 #include "tests/test_world.h"
 
 TEST(StartStagePanel, BeginsTheFirstRun) {

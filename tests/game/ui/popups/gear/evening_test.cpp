@@ -1,5 +1,6 @@
 #include "game/data/program/app_config.h"
 #include "game/progress/gear/equip_purchases.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/popups/gear/equip_merge_panel.h"
 #include "game/ui/popups/gear/equip_merge_view.h"
 #include "game/ui/popups/gear/equip_select_panel.h"

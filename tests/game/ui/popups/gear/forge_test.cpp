@@ -1,3 +1,4 @@
+#include "game/ui/panel_id.h"
 #include "game/ui/popups/gear/equip_merge_panel.h"
 #include "game/ui/popups/gear/equip_merge_view.h"
 #include "game/ui/popups/gear/equip_select_panel.h"

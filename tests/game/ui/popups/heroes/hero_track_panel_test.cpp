@@ -1,6 +1,7 @@
 #include "game/ui/popups/heroes/hero_track_panel.h"
 #include "engine/ui/controls.h"
 #include "game/progress/game_data_manager.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/reward_panels.h"
 #include "tests/test_world.h"

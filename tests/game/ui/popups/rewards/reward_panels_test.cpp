@@ -6,6 +6,7 @@
 #include "game/progress/item_ids.h"
 #include "game/progress/reward_grant.h"
 #include "game/ui/names.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/fly_reward.h"
 #include "game/ui/popups/rewards/item_tip.h"
