@@ -93,10 +93,11 @@ private:
     Text ClientUserId() const;
     std::optional<Json> addCustomKeyValueWithDic(Json fields, const Endpoint& endpoint);
     void Call(const Endpoint& endpoint, Json fields);
-    void postWithUrl(const std::string& address, const Json& parameters, const Endpoint& endpoint);
+    void postWithUrl(const std::string& address, const Json& parameters, Endpoint endpoint);
     void Answered(const Endpoint& endpoint, const Json& response, const std::string& text);
     void Fail(const Endpoint& endpoint, int code, const std::string& message, const Text& text, const Error& error);
-    std::optional<Json> getDecryptDicWithDesStr(const Json& data, const Endpoint& endpoint) const;
+    std::string KeyOf(const Endpoint& endpoint) const;
+    static std::optional<Json> getDecryptDicWithDesStr(const Json& data, const std::string& key);
     void LoggedIn(const Json& data);
     void KeepUserState(const Json& data);
     void Report(const KRDataReportInfo& report);

@@ -186,6 +186,7 @@ void AdManager::Hear(Moment moment) {
 }
 
 void AdManager::dwAppBecomeActive() {
+    Shared<EventServices>().BecameActive();
     WhenAllowed("active", [] {
         KRApisManager& api = KRApisManager::sharedManager();
         api.dataReportWithEventName("active", api.getUserId().value_or(""), "进入前台");

@@ -82,24 +82,42 @@ void Frame(double seconds) {
     kit->writing.Deliver();
 }
 
-static void Wait(const std::string& name, const std::function<void()>& call) {
-    auto& waiting = TheKit().waiting;
-    std::erase_if(waiting, [&](const auto& each) { return each.first == name; });
-    waiting.emplace_back(name, call);
+static void Forget(const std::string& name) {
+    std::erase_if(TheKit().waiting, [&](const auto& each) { return each.first == name; });
 }
 
-// Those that reach nobody wait again, longer each time.
-static void CallWaiting(double pause = 5) {
+static void Wait(const std::string& name, const std::function<void()>& call) {
+    Forget(name);
+    TheKit().waiting.emplace_back(name, call);
+}
+
+static void CallWaiting();
+
+// One timer serves all that wait, or servers in trouble would be asked ever more often.
+static void TryAgainLater() {
+    Kit& kit = TheKit();
+    if (std::exchange(kit.willTryAgain, true)) return;
+    kit.timers.After(kit.tryAgainAfter, [] {
+        TheKit().willTryAgain = false;
+        CallWaiting();
+    });
+    kit.tryAgainAfter = std::min(2 * kit.tryAgainAfter, 60.0);
+}
+
+// A call that reaches nobody waits again.
+static void CallNow(Kit& kit, const std::string& name, const std::function<void()>& call) {
+    kit.web.onUnheard = [name, call] {
+        Wait(name, call);
+        TryAgainLater();
+    };
+    call();
+    kit.web.onUnheard = nullptr;
+}
+
+static void CallWaiting() {
     const auto kit = running;  // a call may end it
     if (!kit->options.mayConnect) return;
-    for (const auto& [name, call] : std::exchange(kit->waiting, {})) {
-        kit->web.onUnheard = [name, call, pause] {
-            Wait(name, call);
-            TheKit().timers.After(pause, [pause] { CallWaiting(std::min(2 * pause, 60.0)); });
-        };
-        call();
-    }
-    kit->web.onUnheard = nullptr;
+    for (const auto& [name, call] : std::exchange(kit->waiting, {})) CallNow(*kit, name, call);
 }
 
 void LetConnect(bool on) {
@@ -108,8 +126,11 @@ void LetConnect(bool on) {
 }
 
 void WhenAllowed(const std::string& name, std::function<void()> call) {
-    Wait(name, Outlive(std::move(call)));
-    CallWaiting();
+    const auto kit = running;
+    const std::function<void()> careful = Outlive(std::move(call));
+    if (!kit->options.mayConnect) return Wait(name, careful);
+    Forget(name);
+    CallNow(*kit, name, careful);
 }
 
 bool HasAddresses() {

@@ -29,6 +29,8 @@ public:
     std::function<void(const Json& mistake)> crashGuard;
     std::set<std::string> loggedOnce;
     std::vector<std::pair<std::string, std::function<void()>>> waiting;  // for consent or the network, by name
+    bool willTryAgain = false;                                           // those that wait for the network
+    double tryAgainAfter = 5;                                            // seconds; longer each time
 
     // Managers, and what stands in for the platform.
     std::vector<std::pair<std::type_index, std::shared_ptr<void>>> parts;

@@ -44,6 +44,7 @@ std::string Unitls::iPhoneType() {
     return found == productNames.end() ? machine : machine + ' ' + std::string(found->second);
 }
 
+// The player's ids, the machine's name and its address stay out of the log.
 Text Unitls::getDeviceIDFA() {
     const auto& mayTrack = TheKit().options.mayTrack;
     return mayTrack && mayTrack() ? Text(TheKit().defaults.GetId("AdvertisingID")) : Text();
@@ -54,7 +55,7 @@ std::string Unitls::getUserPhoneName() { return Machine().nodename; }
 std::string Unitls::getDeviceVersion() { return Machine().machine; }
 std::string Unitls::getCarrierName() { return ""; }
 
-std::string Unitls::getDeviceSystomVersion() {
+static std::string SystemVersion() {
     std::ifstream file("/etc/os-release");
     for (std::string line; std::getline(file, line);)
         if (line.starts_with("VERSION_ID=")) {
@@ -62,6 +63,12 @@ std::string Unitls::getDeviceSystomVersion() {
             return line.substr(line.find('=') + 1);
         }
     return Machine().release;
+}
+
+std::string Unitls::getDeviceSystomVersion() {
+    const std::string version = SystemVersion();
+    LogDebug("手机系统版本: " + version);
+    return version;
 }
 
 static Json AboutTheMachine() {
@@ -91,11 +98,16 @@ Json Unitls::getDeviceInfo() {
     return info;
 }
 
+static std::string Logged(const std::string& networkState) {
+    LogDebug("NewWorkState --- " + networkState);
+    return networkState;
+}
+
 std::string Unitls::getCurrentNetworkState() {
     switch (Shared<Reachability>().Status()) {
-        case NetworkStatus::WiFi: return "WIFI";
-        case NetworkStatus::Cellular: return getNet_WWAN_Type();
-        default: return "Unknown";
+        case NetworkStatus::WiFi: return Logged("WIFI");
+        case NetworkStatus::Cellular: return Logged(getNet_WWAN_Type());
+        default: return Logged("Unknown");
     }
 }
 
@@ -146,9 +158,9 @@ Json ToolsManager::getDeviceInfo() const {
 
 std::string ToolsManager::getCurrentNetworkState() const {
     switch (Shared<Reachability>().Status()) {
-        case NetworkStatus::WiFi: return "WIFI";
-        case NetworkStatus::Cellular: return "MOBILE_NETWORK";
-        default: return "NO_NETWORK";
+        case NetworkStatus::WiFi: return Logged("WIFI");
+        case NetworkStatus::Cellular: return Logged("MOBILE_NETWORK");
+        default: return Logged("NO_NETWORK");
     }
 }
 

@@ -23,6 +23,8 @@ void EventServices::Start(Service service, const std::string&, const std::string
     LogDebug(fmt::format("{}: started {}", NameOf(service), channel));
 }
 
+void EventServices::BecameActive() { LogDebug("Facebook: the program is active"); }
+
 std::string EventServices::IntegrationId() const { return TheKit().defaults.GetId("UmengID"); }
 
 void EventServices::Fetch(std::function<void(const std::optional<Json>&)> done) {

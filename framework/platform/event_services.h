@@ -14,6 +14,7 @@ public:
                       std::optional<double> valueToSum = {});
     virtual void Purchase(double amount, const std::string& currency, const Json& parameters);  // of Facebook alone
     virtual void Start(Service service, const std::string& key, const std::string& channel);
+    virtual void BecameActive();                // the program; Facebook alone wants to know
     virtual std::string IntegrationId() const;  // of Umeng; random, made once
 
     // Firebase's values that can be changed from afar: here, those of the settings. None: they could not be fetched.

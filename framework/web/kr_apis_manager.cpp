@@ -19,6 +19,7 @@ struct KRApisManager::Endpoint {
     bool needsToken = false;
     enum class Key { None, Secret, Token } decrypts = Key::None;  // with what its data is encrypted
     bool isSigned = true;
+    std::string key = {};  // of this request: the player may log in anew before its answer comes
 };
 
 static constexpr int success = 200;
@@ -63,7 +64,8 @@ void KRApisManager::Call(const Endpoint& endpoint, Json fields) {
     postWithUrl(GameApi() + endpoint.path, fields, endpoint);
 }
 
-void KRApisManager::postWithUrl(const std::string& address, const Json& parameters, const Endpoint& endpoint) {
+void KRApisManager::postWithUrl(const std::string& address, const Json& parameters, Endpoint endpoint) {
+    endpoint.key = KeyOf(endpoint);
     const auto unreadable = [this, endpoint](const Error& error) {
         LogFailure("请求失败，错误信息：", error);
         Fail(endpoint, error.code, error.description, {}, error);
@@ -94,7 +96,7 @@ void KRApisManager::Answered(const Endpoint& endpoint, const Json& response, con
     Json complete = response;
     const bool decrypts = endpoint.decrypts != Endpoint::Key::None;
     if (decrypts) {
-        const auto data = getDecryptDicWithDesStr(response.value("data", Json()), endpoint);
+        const auto data = getDecryptDicWithDesStr(response.value("data", Json()), endpoint.key);
         if (!data) {
             const Error error = MakeError(WebFault::Unreadable, "the answer cannot be decrypted");
             LogFailure("请求失败，错误信息：", error);
@@ -110,11 +112,15 @@ void KRApisManager::Answered(const Endpoint& endpoint, const Json& response, con
     if (const auto call = apiCallBackBlock) Border("answer", [&] { call(code, method, result, {}); });
 }
 
-std::optional<Json> KRApisManager::getDecryptDicWithDesStr(const Json& data, const Endpoint& endpoint) const {
-    if (!data.is_string() || data.get<std::string>().empty()) return Json::object();
+std::string KRApisManager::KeyOf(const Endpoint& endpoint) const {
     const std::string& secret = TheKit().gameSecret;
     const bool usesToken = endpoint.decrypts == Endpoint::Key::Token && token;
-    return Decrypt(data, usesToken ? token->substr(0, 4) + secret.substr(0, 4) : secret.substr(0, 8));
+    return usesToken ? token->substr(0, 4) + secret.substr(0, 4) : secret.substr(0, 8);
+}
+
+std::optional<Json> KRApisManager::getDecryptDicWithDesStr(const Json& data, const std::string& key) {
+    if (!data.is_string() || data.get<std::string>().empty()) return Json::object();
+    return Decrypt(data, key);
 }
 
 void KRApisManager::LoggedIn(const Json& data) {

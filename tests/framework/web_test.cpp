@@ -53,6 +53,19 @@ TEST(PublisherApi, LogsInSyncsAndReports) {
     library.TakeLog();
 }
 
+TEST(PublisherApi, ReadsAnAnswerThatComesAfterANewLogin) {
+    Library library;
+    KRApisManager& api = Connect();
+    api.userLoginWithMarkId("anna", 0, "Anna", "");
+    library.Run(0.2);
+    library.Heard();
+    api.userLoginWithMarkId("bert", 0, "Bert", "");
+    api.userSyncWithArchive("save", 1);
+    library.Run(0.2);
+    EXPECT_NE(library.Heard().find(R"(UserSync {"code":200,"data":{"archive":"save")"), std::string::npos);
+    library.TakeLog();
+}
+
 TEST(PublisherApi, FailuresAreNoSuccess) {
     Library library;
     KRApisManager& api = Connect("another-secret");
@@ -172,6 +185,25 @@ TEST(Web, WhatNobodyHasHeardIsSaidAgainUntilItIsHeardOnce) {
     for (int i = 0; i < 40; ++i) library.Run(10), std::this_thread::sleep_for(std::chrono::milliseconds(5));
     EXPECT_TRUE(WaitFor([&] { return failures == 4; }));
     EXPECT_EQ(heard, 2) << "a server that can't answer has heard nothing";
+    library.TakeLog();
+}
+
+// Four calls wait for a server in trouble, which answers each of them in another frame. The player often looks elsewhere.
+TEST(Web, ServersInTroubleAreNotAskedMoreAndMoreOften) {
+    Library library;
+    int asked = 0;
+    TheKit().options.network = [&](const WebCall&) { return ++asked, WebReply{.status = 500}; };
+    const auto call = [](const char* name) {
+        WhenAllowed(name, [] { AFClient::POST_Path("https://publisher.test/start", {}, {}, [](const Error&) {}); });
+    };
+    for (const char* each : {"configuration", "parameters", "conversionData"}) call(each), library.Run(0.3);
+    for (int minute = 0; minute < 90; ++minute) {
+        if (minute % 6 == 0) call("active");
+        asked = 0;
+        library.Run(60);
+        EXPECT_LE(asked, minute < 2 ? 20 : 5) << "in minute " << minute;
+        EXPECT_GE(asked, 3) << "in minute " << minute;
+    }
     library.TakeLog();
 }
 
