@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Writes the tables of gear. Run it here after a change.
+"""Writes the tables of gear: equipment, affixes, equip_qualities, equip_levels, equip_stars, chests and drops.json. Run it
+after a change.
 
 Rules of thumb:
 - A level adds a fifth of the base value. A tier is worth 1.6 times the one before, a quality 35 % of the first one.
@@ -7,14 +8,7 @@ Rules of thumb:
   level or two a day, and by a star each week, for as long as there are stars.
 - An affix of quality 1 is a hint, one of quality 5 is worth a piece of its own.
 """
-import json
-
-
-def write(name, rows):
-    with open(name + ".json", "w") as file:
-        lines = [f"  {json.dumps(str(key))}: {json.dumps(row)}" for key, row in rows.items()]
-        file.write("{\n" + ",\n".join(lines) + "\n}\n")
-
+from table_file import write
 
 SLOTS = ["Lantern", "Ring", "Charm", "Coat", "Shield", "Boots"]
 TYPES = ["Attack", "WalkerDamage", "FlyerDamage", "Health", "ShotGuard", "TouchGuard"]

@@ -1,13 +1,13 @@
 #!/usr/bin/env python3
-"""Writes milestones.json: in every chapter the rooms 5, 10 and then every tenth. Run it here after a change.
+"""Writes milestones.json: in every chapter the rooms 5, 10 and then every tenth. Run it after a change.
 
 The hard chapters pay half as much again, the heroic ones double.
 """
 import json
 import pathlib
 
-from equipment import write
 from progress import coins, gems, item
+from table_file import write
 
 
 def rewards(chapter, room, factor):

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Writes monsters.json and level_stats.json. Run it here after a change.
+"""Writes monsters.json and level_stats.json. Run it after a change.
 
 Each kind has a row for each of 17 steps of strength: its id at the first step, 1000 more at each further one. An elite
 has 200 more than its kind, a captain 300 more. Rooms choose the step, and put anybody anywhere.
@@ -23,7 +23,7 @@ Rules of thumb, at the first step:
   most three. A last boss takes 145 to 200: 40 to 90 seconds for whoever wins his chapter for the first time. The more
   often one strikes, the less each hit hurts: whoever shoots and runs mostly wins.
 """
-import json
+from table_file import write
 
 SHOT = 19  # a little less than it takes, so that the last one fells in any case
 # Health and attack at each step. The first five are those of chapter 1, where a new hero falls soon, and comes back with
@@ -183,7 +183,5 @@ boss(33, 6, 16, 3.2, (0.4, 0.8, 5, 0.9, 1), [([331], 1, 1)], hitFxId="Wood", sho
 table = {id: row | strength(id, row, 0) for id, row in rows.items()}
 for step in range(1, len(STEPS)):
     table |= {1000 * step + id: {"from": id} | strength(id, row, step) for id, row in rows.items()}
-with open("monsters.json", "w") as file:
-    file.write("{\n" + ",\n".join(f'  "{id}": {json.dumps(row)}' for id, row in table.items()) + "\n}\n")
-with open("level_stats.json", "w") as file:
-    file.write("{\n" + ",\n".join(f'  "{room}": {json.dumps(endless(room))}' for room in range(1, 501)) + "\n}\n")
+write("monsters", table)
+write("level_stats", {room: endless(room) for room in range(1, 501)})

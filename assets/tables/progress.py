@@ -1,5 +1,7 @@
 #!/usr/bin/env python3
-"""Writes the tables of levels, upgrades, tasks, achievements and gifts. Run it here after a change.
+"""Writes the tables of levels, upgrades, tasks, achievements and gifts: player_levels, special_rewards, upgrade_steps,
+hero_upgrades, daily_tasks, activity_chests, task_rerolls, sign_in, free_gifts, achievements and hero_tracks.json. Run it
+after a change.
 
 Rules of thumb:
 - A day has five runs of ten minutes. A run pays 60 to 120 experience, and 300 coins at first, 1200 later.
@@ -12,9 +14,7 @@ Rules of thumb:
 - A stage of an achievement pays 5 gems, and 3 more for each day that it takes a player who does a bit of everything.
 - A hero's track of endless play is worth what a player gets in two or three days.
 """
-import json
-
-from equipment import write
+from table_file import write
 
 
 def reward(kind, id, count=1):

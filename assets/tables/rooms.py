@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Writes rooms.json. Run it here after a change.
+"""Writes rooms.json. Run it after a change.
 
 - A chapter has 50 rooms: a boss in every tenth, a stranger in rooms 5, 15 and so on, fights in between. Each of the ten
   stretches between them has at least six fights, so that none comes twice in a run.
@@ -11,8 +11,9 @@
   first chapter, each lower tier means one monster less.
 """
 import itertools
-import json
 import random
+
+from table_file import write
 
 MAPS = {  # how hard they are, from 1 to 5
     "clearing": 1, "avenue": 1, "orchard": 2, "bridge_to_hold": 2, "ring_road": 2, "half_moon": 2, "three_ponds": 2,
@@ -182,5 +183,4 @@ rooms[10104]["showsAimLine"] = rooms[10105]["showsAimLine"] = True
 
 if unknown := set(JOINED) - met:
     raise SystemExit(f"rooms.py: JOINED: nobody meets {unknown}, so nobody can take turns with it")
-with open("rooms.json", "w") as file:
-    file.write("{\n" + ",\n".join(f'  "{id}": {json.dumps(row)}' for id, row in rooms.items()) + "\n}\n")
+write("rooms", rooms)
