@@ -8,6 +8,7 @@ void Toast::Awake() {
     EventBus::Listen(this, Events::toastReplaced, [this] {
         if (style == loud) ObjectPool::Recycle(gameObject);
     });
+    EventBus::Listen(this, Events::covered, [this] { ObjectPool::Recycle(gameObject); });
     EventBus::Listen(this, Events::pageTurned, [this] {
         if (style != loud) ObjectPool::Recycle(gameObject);
     });

@@ -3,9 +3,13 @@
 #include "engine/ui/ui.h"
 
 // A short message above everything. It rises, holds and goes by itself: PanelManager::ShowToast.
+// The next panel ends it, so that it never lies across that. What is said about a panel is said once that has been pushed:
+//     PanelManager::PushPanel(PanelId::Refill);
+//     PanelManager::Refuse(tooTired, Toast::aboveCard);
 class Toast : public Component {
 public:
-    static constexpr int loud = 1;  // on a card of its own, and in large letters; the next message ends it
+    static constexpr int loud = 1;           // on a card of its own, and in large letters; the next message ends it
+    static constexpr float aboveCard = 440;  // a height that covers no line of most panels
 
     Ref<Text> text;
 

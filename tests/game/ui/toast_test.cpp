@@ -23,6 +23,16 @@ TEST_F(ToastTest, ANewMessageReplacesALoudOne) {
     EXPECT_EQ(world.Root().GetAllInChildren<Toast>().size(), 2);
 }
 
+TEST_F(ToastTest, TheNextPanelHasNoneFromBeforeAcrossIt) {
+    PanelManager::ShowToast("quiet", 0, 100);
+    PanelManager::ShowToast("loud");
+    PanelManager::PushPanel(PanelId::Plain);
+    EXPECT_EQ(Shown(), "");
+    PanelManager::ShowToast("about the panel");
+    PanelManager::PopPanel();
+    EXPECT_EQ(Shown(), "about the panel ");
+}
+
 TEST_F(ToastTest, RisesAndGoesWhileTheGameStandsStill) {
     PanelManager::PushPanel(PanelId::Plain);
     const Text& text = PanelManager::ShowToast("hello");

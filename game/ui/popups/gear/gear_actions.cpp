@@ -1,12 +1,15 @@
 #include "game/ui/popups/gear/gear_actions.h"
+#include "engine/scene/scene.h"
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
 #include "game/data/tables/number_text.h"
 #include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/equip_panel.h"
+#include "game/ui/popups/gear/inventory_view.h"
 #include "game/ui/popups/gear/list_panel.h"
 #include "game/ui/popups/gear/names.h"
+#include "game/ui/popups/gear/raised_gear.h"
 
 void ShowStatChangeToasts(const EquipData::Changes& changes) {
     constexpr Color better{0xA5, 0xE0, 0x86}, worse{0xFF, 0x9C, 0x8F};
@@ -19,9 +22,15 @@ void ShowStatChangeToasts(const EquipData::Changes& changes) {
     }
 }
 
+// Beside the hero, when he can be seen.
+static void ShowChanges(const EquipData::Changes& changes) {
+    const auto bag = Scene::Find<InventoryView>();
+    if (!bag || !bag->IsActive()) ShowStatChangeToasts(changes);
+}
+
 static void TakeOff(EquipItem& piece) {
     SoundManager::PlaySound(Sounds::equip);
-    ShowStatChangeToasts(EquipData::Unequip(piece));
+    ShowChanges(EquipData::Unequip(piece));
     BasePanel::CloseTop();
 }
 
@@ -32,8 +41,8 @@ static void Replace(EquipItem& piece) {
 
 static void Wear(EquipItem& piece) {
     SoundManager::PlaySound(Sounds::equip);
-    ShowStatChangeToasts(EquipData::Equip(piece, true));
-    PanelManager::ShowToast(Localization::Get(Texts::worn));
+    ShowChanges(EquipData::Equip(piece, true));
+    TellAboveGear(Texts::worn);
     BasePanel::CloseTop();
 }
 

@@ -6,6 +6,7 @@
 #include "game/ui/popups/gear/equip_panel.h"
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/rewards/reward_panels.h"
+#include "game/ui/toast.h"
 
 #include <algorithm>
 
@@ -15,14 +16,13 @@ void ShowRefunds(const Rewards& refunds) {
 }
 
 void TellAboveGear(const char* news) {
-    constexpr float aboveCard = 440;
-    PanelManager::ShowToast(Localization::Get(news), 1, aboveCard);
+    PanelManager::ShowToast(Localization::Get(news), Toast::loud, Toast::aboveCard);
 }
 
 void ShowRaisedGear(EquipItem& piece, const char* news, const Rewards& refunds) {
-    TellAboveGear(news);
     PanelManager::PushPanel<EquipPanel>(PanelId::GearDetail).Build(EquipPanel::Look, piece, {}, BasePanel::CloseTop);
     ShowRefunds(refunds);
+    TellAboveGear(news);
 }
 
 static bool LosesDice(const EquipData::Items& set) { return set.at(1)->rerollCount + set.at(2)->rerollCount > 0; }

@@ -3,11 +3,10 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/progress/shop/price.h"
-#include "game/progress/shop/shop_products.h"
 #include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/shop/mode_tabs_view.h"
-#include "game/ui/popups/shop/shop_panel.h"
+#include "game/ui/toast.h"
 
 // On the panel that sells them; whoever looks at it already turns the page.
 static void OfferResources(int page) {
@@ -16,20 +15,17 @@ static void OfferResources(int page) {
 }
 
 void ShowShortage(int item) {
-    const auto refuse = [](const char* text) { PanelManager::Refuse(Localization::Get(text)); };
+    const auto refuse = [](const char* text) { PanelManager::Refuse(Localization::Get(text), Toast::aboveCard); };
     switch (item) {
-        case ItemIds::Gems: return refuse(Texts::notEnoughGems), OfferResources(1);
-        case ItemIds::Coins: return refuse(Texts::notEnoughCoins), OfferResources(2);
-        case ItemIds::Die: return refuse("not_enough_dice"), OfferResources(3);
-        case ItemIds::Energy:
-            refuse("not_enough_energy");
-            PanelManager::PushPanel(PanelId::Refill);
-            return;
-        case ItemIds::Meeple: return refuse("not_enough_meeples");  // nobody sells them
-        default: break;                                             // a material
+        case ItemIds::Gems: return OfferResources(1), refuse(Texts::notEnoughGems);
+        case ItemIds::Coins: return OfferResources(2), refuse(Texts::notEnoughCoins);
+        case ItemIds::Die: return OfferResources(3), refuse("not_enough_dice");
+        case ItemIds::Energy: return PanelManager::PushPanel(PanelId::Refill), refuse("not_enough_energy");
+        case ItemIds::Meeple: return PanelManager::Refuse(Localization::Get("not_enough_meeples"));
+        default: break;  // a material
     }
-    PanelManager::Refuse(Localization::Fill("not_enough_item", GameDataManager::GetRewardInfo(item).name));
-    if (IsOffered(ShopProductId::WorkshopBox)) ShopPanel::OpenAt("Gear");  // it holds all of them
+    PanelManager::Refuse(Localization::Fill("not_enough_item", GameDataManager::GetRewardInfo(item).name),
+                         Toast::aboveCard);
 }
 
 bool TakePayment(int item, std::int64_t count) {

@@ -106,7 +106,8 @@ void GearEvening::MergeByHand() {
     Tap(object, "Slots/2");  // and out again
     EXPECT_EQ(view.filled, 2);
     Tap(object, "Controls/Some/Fill");
-    TapTwice(object, "Controls/Merge");
+    Tap(object, "Controls/Merge");  // the higher one would go, so he is asked
+    TapTwice(PanelManager::Top()->gameObject, "Content/Buttons/Ok");
     world.Run(2.5s);
     EXPECT_EQ(CountGear(), gear - 2);
     EXPECT_EQ(view.filled, 0);

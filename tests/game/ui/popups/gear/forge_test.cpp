@@ -84,7 +84,8 @@ TEST_F(ForgeTest, AMergeAsksBeforeItTakesWhatCountsMore) {
         }
         GameObject& object = Open("Merge");
         auto& view = *object.Get<EquipMergeView>();
-        view.Select(static_cast<int>(std::ranges::find(view.pieces, set[0], &ListItemView::piece) - view.pieces.begin()));
+        view.Select(
+            static_cast<int>(std::ranges::find(view.pieces, set[0], &ListItemView::piece) - view.pieces.begin()));
         view.AutoFill();
         if (each.asks) {
             view.OnMergeClick();
@@ -106,7 +107,8 @@ TEST_F(ForgeTest, AMergeAsksBeforeItTakesWhatCountsMore) {
         ASSERT_EQ(left.size(), 1);
         EXPECT_EQ(left[0]->equipped, each.worn >= 0);
         world.Run(3s);
-        while (PanelManager::PopPanel()) {}
+        while (PanelManager::PopPanel()) {
+        }
         all.Close();
         object.SetActive(false);
         EquipData::RemoveItems(left);

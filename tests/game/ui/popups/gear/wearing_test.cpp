@@ -24,7 +24,7 @@ TEST_F(WearingTest, AnEmptySlotLeadsToWhatFits) {
     EXPECT_TRUE(list.pieces[1].hasCheck);
     Tap(list.gameObject, "Sheet/Wear");
     EXPECT_EQ(EquipData::GetWorn(EquipSlot::Ring), &tin);
-    EXPECT_EQ(Toasts(), "Damage to walkers +3; ");
+    EXPECT_EQ(Toasts(), fmt::format("Damage to walkers +{}; ", tin.value));
     EXPECT_FALSE(list.gameObject.IsActive());
 
     Tap(Slot("Ring"));
@@ -46,6 +46,7 @@ TEST_F(WearingTest, TheBagWearsAndTakesOff) {
     EXPECT_TRUE(coat.equipped);
     EXPECT_TRUE(bag.pieces[0].isWorn);
     EXPECT_FALSE(Detail().gameObject.IsActive());
+    EXPECT_EQ(Toasts(), "You're wearing it now.; ");  // what has changed would lie across the bag
     Tap(bag.gameObject, "Sheet/Pages/Items/Gear/Pieces/Items", 0);
     Tap(Detail().gameObject, "Content/Actions", 0);
     EXPECT_FALSE(coat.equipped);
@@ -108,7 +109,9 @@ TEST_F(WearingTest, AHeldButtonRaisesAsLongAsItCan) {
     EXPECT_TRUE(Detail().material.isDear);
     world.Sounds();
     Tap(up);
-    EXPECT_EQ(world.Sounds(), "error open ");
+    EXPECT_EQ(world.Sounds(), "error ");
+    EXPECT_EQ(Toasts(), "Not enough: Lamp oil; ");
+    EXPECT_TRUE(PanelManager::Top<EquipPanel>());
     EXPECT_EQ(GameDataManager::GetItemCount(ItemIds::LampOil), oil);
 }
 
