@@ -21,7 +21,7 @@ static void RegisterMainMenu(Types& types) {
         .Fields<&MainMenu::hasPrevious, &MainMenu::hasNext, &MainMenu::title, &MainMenu::name>()
         .Fields<&MainMenu::chapter, &MainMenu::hero, &MainMenu::bestRoom, &MainMenu::reachedRoom,
                 &MainMenu::roomCount>()
-        .Fields<&MainMenu::progressText, &MainMenu::chapterInfoText, &MainMenu::goal, &MainMenu::hasReward>()
+        .Fields<&MainMenu::progressText, &MainMenu::chapterInfoText, &MainMenu::goal, &MainMenu::rewardsWaiting>()
         .Fields<&MainMenu::rewardViews, &MainMenu::canReplay, &MainMenu::isReplay, &MainMenu::canPlay>()
         .Fields<&MainMenu::replayMeeples, &MainMenu::replayText>()
         .Fields<&MainMenu::hasPrice, &MainMenu::price, &MainMenu::costText, &MainMenu::shownMode>()

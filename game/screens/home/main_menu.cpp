@@ -156,7 +156,7 @@ void MainMenu::RefreshChapterInfo() {
     chapterInfoText = InfoOn(chapter, currentMode, next);
     const auto here = ConfigTableLoader::GetMilestoneRowsOfLevel(chapter);
     goal = !next || next->level > chapter || here.empty() ? 0 : next->level < chapter ? here[0]->stage : next->stage;
-    hasReward = !ConfigTableLoader::GetReachedMilestones(currentMode).empty();
+    rewardsWaiting = static_cast<int>(ConfigTableLoader::GetReachedMilestones(currentMode).size());
     canReplay = CanFreeReplay(currentMode, chapter);
     replayMeeples = CountReplayMeeples(currentMode, chapter, hero);
     replayText = std::string(isReplay ? Texts::replayTerms : Texts::replay) + (replayMeeples > 0 ? "_meeples" : "");
@@ -175,7 +175,7 @@ void MainMenu::RefreshEndlessInfo() {
     reachedRoom = HeroTrackManager::GetPoints(hero);
     roomCount = goal > 0 ? goal : reachedRoom;
     chapterInfoText = Localization::Get(Texts::endlessText);
-    hasReward = HeroTrackManager::CountClaimable() > 0;
+    rewardsWaiting = HeroTrackManager::CountClaimable();
     canReplay = false;
     rewardViews.clear();
 }

@@ -54,7 +54,7 @@ public:
     std::string progressText;            // text key
     std::string chapterInfoText;
     int goal = 0;  // the room of the next reward; 0: there is none any more
-    bool hasReward = false;
+    int rewardsWaiting = 0;
     std::vector<StageRecordView> rewardViews;
     bool canReplay = false, isReplay = false;  // for nothing
     int replayMeeples = 0;                     // that the hero would bring home
