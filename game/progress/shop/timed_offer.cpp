@@ -2,6 +2,8 @@
 #include "game/data/player/regen_resource.h"
 #include "game/framework/trusted_clock.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/heroes/hero_joins.h"
+#include "game/progress/reward_grant.h"
 #include "game/progress/shop/shop_products.h"
 #include "game/run/game_root.h"
 #include "game/ui/panel_id.h"
@@ -59,6 +61,14 @@ std::optional<int> TimedOffer::Current() {
     if (!IsLeftOut(stage)) return stage;
     End(stage);  // he has got it elsewhere
     return {};
+}
+
+std::optional<int> TimedOffer::AtHome() { return HeroJoins::GetNext() ? std::nullopt : Current(); }
+
+int TimedOffer::HeroIn(int product) {
+    for (const RewardEntry& each : DataTable<ProductRow>::Need(product).privileges)
+        if (const int hero = HeroOf(each)) return hero;
+    return 0;
 }
 
 std::optional<Rewards> TimedOffer::Buy(int product) {

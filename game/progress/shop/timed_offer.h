@@ -11,8 +11,10 @@ enum class PanelId : int;
 class TimedOffer {
 public:
     static std::optional<int> Current();  // a ShopProductId; none between two offers
+    static std::optional<int> AtHome();   // the same, but not while heroes still join for nothing
     static int SecondsLeft(int product);  // until it ends; 0: it has
     static PanelId PanelOf(int product);  // that shows it
+    static int HeroIn(int product);       // who joins with it; 0: nobody
 
     static bool IsNew();  // the player has not looked at it
     static void MarkSeen();

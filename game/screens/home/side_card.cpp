@@ -66,13 +66,12 @@ static BehindCard MonthCard() {
     return {.panel = PanelId::MonthCard,
             .badge = waits,
             .shakes = waits,
-            .number = hasDays ? ActivityCalendar::RemainingDays() : ActivityCalendar::GetCard().days,  // or would have
+            .number = hasDays ? ActivityCalendar::RemainingDays() : 0,
             .needsTime = true};
 }
 
-// Not while heroes still join for nothing.
 static BehindCard Offer() {
-    const auto product = HeroJoins::GetNext() ? std::nullopt : TimedOffer::Current();
+    const auto product = TimedOffer::AtHome();
     if (!product) return {};
     return {.panel = TimedOffer::PanelOf(*product),
             .isNew = TimedOffer::IsNew(),

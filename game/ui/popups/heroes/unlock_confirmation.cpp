@@ -4,6 +4,8 @@
 #include "game/progress/heroes/hero_joins.h"
 #include "game/progress/names.h"
 #include "game/progress/shop/price.h"
+#include "game/progress/shop/shop_products.h"
+#include "game/progress/shop/timed_offer.h"
 #include "game/services/analytics.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_id.h"
@@ -16,6 +18,8 @@ static std::string QuestionAbout(int hero, int price) {
     std::string question = Localization::Fill(Texts::buyHeroBody, price);
     if (const auto days = HeroJoins::DaysUntil(hero))
         question += ' ' + Localization::Fill(fmt::format(Texts::heroComesAnyway, *days), HeroName(hero));
+    if (const auto offer = TimedOffer::AtHome(); offer && TimedOffer::HeroIn(*offer) == hero)
+        question += ' ' + Localization::Fill(Texts::heroInOffer, GetProductPrice(*offer).count);
     return question;
 }
 

@@ -15,12 +15,6 @@ void ProductOfferPanel::OnEnter() {
     TimedOffer::MarkSeen();
 }
 
-static int HeroIn(int product) {
-    for (const RewardEntry& each : DataTable<ProductRow>::Need(product).privileges)
-        if (const int hero = HeroOf(each)) return hero;
-    return 0;
-}
-
 void ProductOfferPanel::Refresh() {
     const ShopCard card = ProductCard(product);
     cells = card.cells;
@@ -28,7 +22,7 @@ void ProductOfferPanel::Refresh() {
     formerPrice = card.formerPrice;
     discount = formerPrice > 0 ? static_cast<float>(100 * (formerPrice - price.count) / formerPrice) / 100 : 0;
     seconds = GameRoot::GetSwitch() ? 0 : TimedOffer::SecondsLeft(product);
-    if (const int kind = HeroIn(product)) {
+    if (const int kind = TimedOffer::HeroIn(product)) {
         hero = HeroPicture(kind);
         cells.erase(cells.begin());  // which is he
         name = Localization::Fill(Texts::offerHero, HeroName(kind));

@@ -201,6 +201,25 @@ TEST_F(ShopPanels, AnOfferIsBoughtOnce) {
     EXPECT_FALSE(TimedOffer::Current());
 }
 
+// Once the hero is there, the offer is over, and his secret costs more.
+TEST_F(ShopPanels, WhoInvitesAHeroAloneHearsOfTheOfferWithHisSecret) {
+    for (const int hero : {HeroId::Squire, HeroId::Smith}) GameDataManager::UnlockRecord(hero);
+    GameDataManager::get_Instance().playerLevel = PlayerLevelState{.level = 2};
+    const auto question = [&] {
+        GameDataManager::OpenRecordPanel(HeroId::Stargazer, nullptr);
+        const std::string asked = PanelManager::Top<MessagePopup>()->messageText->text;
+        PanelManager::PopPanel();
+        return asked;
+    };
+    EXPECT_EQ(TimedOffer::AtHome(), ShopProductId::NoAdsOffer);
+    EXPECT_EQ(question(), "Invite this hero for 800 gems?");
+    SkipTime(7200);
+    world.Run(0.1s);
+    EXPECT_EQ(TimedOffer::AtHome(), ShopProductId::StargazerOffer);
+    EXPECT_EQ(question(),
+              "Invite this hero for 800 gems? The offer at home adds a secret, for 1,100 gems in all.");
+}
+
 TEST_F(ShopPanels, AnOfferEndsWithItsHourButForWhoeverLooksAtIt) {
     for (const int hero : {HeroId::Squire, HeroId::Smith}) GameDataManager::UnlockRecord(hero);
     GameDataManager::get_Instance().playerLevel = PlayerLevelState{.level = 2};
