@@ -13,7 +13,7 @@ struct BehindCard {
     int badge = 0;           // how many things can be taken now
     bool isNew = false;      // there is something to see
     bool shakes = false;     // so that nobody forgets it today
-    int number = 0;          // on its label: days
+    int number = 0;          // on its label: days; 0: it has its name
     std::string left = {};   // time for which it will still be there; empty: nobody counts
     bool needsTime = false;  // the panel counts days
 };
