@@ -8,12 +8,12 @@
 #include <algorithm>
 
 void SlotAssignPanel::OnEnter() {
+    chosen = -1;
     Build();
     BasePanel::OnEnter();
 }
 
 void SlotAssignPanel::Build() {
-    chosen = -1;
     cells.clear();
     for (const auto& [id, row] : DataTable<HeroRow>::get_Rows()) {
         const bool isLocked = !GameDataManager::HasIdInList(id), isBusy = Gathering::IsOut(id);

@@ -1,6 +1,7 @@
 #include "engine/ui/controls.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
+#include "game/ui/message_popup.h"
 #include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gather/slot_assign_panel.h"
@@ -8,6 +9,8 @@
 #include "game/ui/popups/upgrades/upgrade_panel.h"
 #include "game/ui/toast.h"
 #include "tests/test_world.h"
+
+#include <algorithm>
 
 TEST(UpgradePanel, BuysAStepAndThenWaitsForTheNextLevel) {
     TestWorld world("prefabs/ui/upgrades/upgrade_panel.json");
@@ -44,6 +47,13 @@ TEST(GatherPanels, SendAndUnpack) {
     who.Confirm();  // nobody is chosen
     EXPECT_TRUE(PanelManager::Top<SlotAssignPanel>());
     who.Choose(0);
+    GameDataManager::AddGems(5000, false);
+    const auto invited = std::ranges::find(who.cells, HeroId::Stargazer, &SlotAssignCell::hero) - who.cells.begin();
+    who.Choose(static_cast<int>(invited));
+    world.Run(0.5s);
+    world.Click(*PanelManager::Top<MessagePopup>()->okButton);
+    EXPECT_TRUE(who.cells[invited].canGo);
+    EXPECT_EQ(who.chosen, 0) << "inviting somebody changes nothing";
     who.Confirm();
     world.Run(1s);
     EXPECT_EQ(places.slots[0].state, TimedSlotView::Running);
