@@ -3,6 +3,7 @@
 #include "engine/system/input.h"
 #include "engine/ui/canvas_painter.h"
 #include "game/save/save_store.h"
+#include "game/ui/panel_manager.h"
 
 #include <glm/geometric.hpp>
 
@@ -34,8 +35,9 @@ void GuideMask::ShowNext() {
 
 static Vec2 MiddleOnCanvas(const GameObject& target) { return target.Get<RectTransform>()->OnCanvas().Middle(); }
 
-// It may lie on a page that isn't open. The mask is wider than the canvas.
+// It may lie on a page that isn't open, or below a panel. The mask is wider than the canvas.
 static bool CanBeSeen(const Ref<GameObject>& target, const GameObject& mask) {
+    if (PanelManager::Top()) return false;
     const auto canvas = mask.GetInParents<Canvas>()->gameObject.Get<RectTransform>();
     return target && target->IsActive() && canvas->Contains(MiddleOnCanvas(*target));
 }

@@ -1,5 +1,6 @@
 #include "game/ui/widgets/guide_mask.h"
 #include "engine/base/clock.h"
+#include "game/ui/panel_manager.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -59,6 +60,15 @@ TEST_F(GuideMaskTest, GoesWithItsTarget) {
     Queue("guide_tasks");  // it is not there
     EXPECT_EQ(Tap(), "Heroes");
     canvas.Find("Tasks")->SetActive(true);
+    Queue("guide_tasks");
+    EXPECT_EQ(Tap(), "Tasks");
+}
+
+TEST_F(GuideMaskTest, PointsAtNothingBelowAPanel) {
+    PanelManager::PushPanel(PanelId::Message);  // in the moment before it comes
+    Queue("guide_tasks");
+    EXPECT_FALSE(mask.gameObject.IsActive());
+    PanelManager::PopPanel();
     Queue("guide_tasks");
     EXPECT_EQ(Tap(), "Tasks");
 }
