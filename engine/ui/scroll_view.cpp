@@ -121,10 +121,18 @@ void ScrollView::OnTouchDrag(const Touch& touch) {
         velocity = glm::mix(velocity, delta / seconds, 0.5f);
 }
 
+// The first place is left sooner than the others: after a third of the way.
+static float RestingPlace(float place) {
+    constexpr float leavesFirst = 1 / 3.0f;
+    return place < 1 ? static_cast<float>(place > leavesFirst) : std::round(place);
+}
+
 void ScrollView::OnTouchUp(const Touch& touch) {
     if (hold == Hold::PassesOn)
         if (const auto outer = gameObject.Parent()->GetInParents<ScrollView>()) outer->OnTouchUp(touch);
     gliding = hold == Hold::Moves;
     hold = Hold::None;
-    if (snap > 0) GlideTo(glm::round((Offset() + velocity * 0.2f) / snap) * snap);
+    if (snap <= 0) return;
+    const Vec2 place = (Offset() + velocity * 0.2f) / snap;
+    GlideTo(Vec2(RestingPlace(place.x), RestingPlace(place.y)) * snap);
 }

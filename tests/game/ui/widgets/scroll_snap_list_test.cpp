@@ -46,8 +46,9 @@ TEST_F(ScrollSnapListTest, ComesToRestOnTheNearestPage) {
         const char* script;
         int page;
     } cases[] = {
-        {"press 600 640; drag 400 640 0.5; run 1; release; run 1", 0},
-        {"press 600 640; drag 300 640 0.5; run 1; release; run 1", 1},
+        {"press 600 640; drag 430 640 0.5; run 1; release; run 1", 0},
+        {"press 600 640; drag 400 640 0.5; run 1; release; run 1", 1},  // the first one turns after a third of the way
+        {"press 600 640; drag 400 640 0.5; run 1; release; run 1", 1},
         {"press 600 640; drag 450 640 0.06; release; run 1", 2},  // thrown
         {"press 200 640; drag 300 640 0.5; release; tap 300 640; run 1", 2},
     };
