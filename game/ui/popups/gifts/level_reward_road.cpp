@@ -55,7 +55,7 @@ void LevelRewardRoad::PlayClaimSequence() {
     const auto place = static_cast<int>(std::ranges::find(levels, level, &LevelGift::level) - levels.begin());
     Tweens::Start(this)
         .Unscaled()
-        .Interval(1)
+        .Interval(0.8f)
         .Callback([=, this] { MoveTo(place); })
         .Interval(0.4f)
         .Callback([=, this] {
