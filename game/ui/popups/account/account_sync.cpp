@@ -74,7 +74,7 @@ void AccountSync::Dismiss() {
         flow.Report(isFirst ? "dismissed" : "dismissed_again");
     }
     if (flow.restoreRequested) flow.Tell(&AccountSyncListener::OnSyncFinished);
-    flow.SetState(Ended);
+    Close();
 }
 
 void AccountSync::Close() {

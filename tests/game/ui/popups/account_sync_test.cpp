@@ -174,6 +174,9 @@ TEST_F(AccountSyncTest, CallsWaitForASignIn) {
     EXPECT_EQ(Mode(), AccountSync::SignedOut);
     BasePanel::CloseTop();
     EXPECT_EQ(heard, "104");
+    ask({1});
+    AccountSync::Dismiss();  // he plays without
+    EXPECT_EQ(heard, "104");
     ask({3, 1});  // the second try needs it, too
     for (int i = 0; i < 2; ++i) {
         EXPECT_EQ(heard, "");
