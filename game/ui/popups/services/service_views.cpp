@@ -39,6 +39,29 @@ void ServiceViews::ChangeShows() {
     if (show && show->isOver) End();
     else if (isWaiting && !SideWorld::IsOpen()) Begin();
     placeAsker.EndOldQuestion();
+    EndLostPanels();
+}
+
+// Whatever comes first is the answer.
+template <class... Values>
+static std::function<void(Values...)> Once(std::function<void(Values...)> call) {
+    return [waiting = std::make_shared<decltype(call)>(std::move(call))](Values... values) {
+        if (const auto first = std::exchange(*waiting, nullptr)) first(values...);
+    };
+}
+
+// A panel that goes with its scene doesn't close.
+void ServiceViews::TellWhenGone(BasePanel& panel, std::function<void()> tell) {
+    panels.push_back({panel, std::move(tell)});
+}
+
+void ServiceViews::EndLostPanels() {
+    std::vector<OpenPanel> lost;
+    std::erase_if(panels, [&](const OpenPanel& each) {
+        if (!each.panel) lost.push_back(each);
+        return !each.panel;
+    });
+    for (const OpenPanel& each : lost) each.tell();
 }
 
 void ServiceViews::Begin() {
@@ -91,7 +114,8 @@ void ServiceViews::ShowPage(std::shared_ptr<WebViewVC> page) {
     };
 }
 
-void ServiceViews::Ask(const Question& question, std::function<void(bool)> answered) {
+void ServiceViews::Ask(const Question& question, std::function<void(bool)> whenAnswered) {
+    const auto answered = Once(std::move(whenAnswered));
     auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);
     const auto answer = [&box, answered](bool yes) {
         return [&box, answered, yes] {
@@ -101,6 +125,7 @@ void ServiceViews::Ask(const Question& question, std::function<void(bool)> answe
         };
     };
     box.whenClosed = [answered] { answered(false); };  // by whatever else
+    TellWhenGone(box, box.whenClosed);
     const auto ours = &Localization::FromChinese;
     box.Show(answer(true), question.no.empty() ? MessagePopup::Action() : answer(false), ours(question.text),
              ours(question.title));
@@ -115,18 +140,23 @@ void ServiceViews::ChoosePlace(const std::vector<Brindlekit::Place>& places, boo
 void ServiceViews::ShowBoards(const std::vector<Board>& boards, int time, std::function<void()> closed) {
     auto& panel = PanelManager::PushPanel<ScoresPanel>(PanelId::Scores);
     panel.Show(boards, time);
-    panel.whenClosed = std::move(closed);
+    panel.whenClosed = Once(std::move(closed));
+    TellWhenGone(panel, panel.whenClosed);
 }
 
 void ServiceViews::ShowAchievements(const std::vector<std::string>& achieved, std::function<void()> closed) {
     auto& panel = PanelManager::PushPanel<AwardsPanel>(PanelId::Awards);
     panel.Show(achieved);
-    panel.whenClosed = std::move(closed);
+    panel.whenClosed = Once(std::move(closed));
+    TellWhenGone(panel, panel.whenClosed);
 }
 
 void ServiceViews::Share(const ShareContent& what, std::function<void(ShareResult)> done) {
     if ((what.text + what.address + what.image + what.video).empty()) return done(ShareResult::Failed);
-    PanelManager::PushPanel<SharePanel>(PanelId::Share).Show(what, std::move(done));
+    done = Once(std::move(done));
+    auto& panel = PanelManager::PushPanel<SharePanel>(PanelId::Share);
+    panel.Show(what, done);
+    TellWhenGone(panel, [done] { done(ShareResult::Cancelled); });
 }
 
 void ServiceViews::OpenAddress(const std::string& address) { Application::OpenUrl(address); }

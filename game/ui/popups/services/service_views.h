@@ -6,6 +6,7 @@
 
 class AdBanner;
 class AdShow;
+class BasePanel;
 
 // Draws whatever the publisher's services want to be seen, with the game's own figures and panels.
 class ServiceViews : public Brindlekit::ViewController {
@@ -35,6 +36,14 @@ public:
 private:
     void Begin();
     void End();
+    void TellWhenGone(BasePanel& panel, std::function<void()> tell);
+    void EndLostPanels();
+
+    struct OpenPanel {
+        Ref<BasePanel> panel;
+        std::function<void()> tell;
+    };
+    std::vector<OpenPanel> panels;  // whose end somebody waits for
 
     Brindlekit::FullScreenAd ad;
     PlaceAsker placeAsker;

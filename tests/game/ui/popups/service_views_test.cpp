@@ -1,5 +1,6 @@
 #include "game/ui/popups/services/service_views.h"
 #include "engine/picture/drawing.h"
+#include "engine/scene/scene.h"
 #include "engine/side_world.h"
 #include "engine/system/application.h"
 #include "framework/tools_manager.h"
@@ -105,7 +106,11 @@ TEST_F(ServiceViewsTest, AQuestionIsAnsweredHoweverItCloses) {
     ask(), Press("Buttons/Ok");
     ask(), Press("Buttons/Cancel");
     ask(), PanelManager::PopAll();
-    EXPECT_EQ(answers, "yes no no ");
+    ask();
+    views.Share({.text = "Look"}, [&](ShareResult result) { answers += result == ShareResult::Cancelled ? "kept " : ""; });
+    Service<Scene>().Load("scenes/gallery.json");  // both go with it
+    world.Run(0.3s);
+    EXPECT_EQ(answers, "yes no no no kept ");
 }
 
 TEST_F(ServiceViewsTest, QuestionsComeInThePlayersLanguage) {
