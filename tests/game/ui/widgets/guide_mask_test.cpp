@@ -1,5 +1,6 @@
 #include "game/ui/widgets/guide_mask.h"
 #include "engine/base/clock.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "tests/test_world.h"
 
