@@ -1,4 +1,5 @@
 #include "engine/system/files.h"
+#include "engine/system/write_in_folder.h"
 
 #include <fcntl.h>
 #include <stdio.h>
@@ -37,12 +38,18 @@ static int Fill(const std::string& path, std::string_view content, DiskWrite whe
 }
 
 void WriteFile(const std::string& path, std::string_view content, DiskWrite when) {
+    try {
+        return WriteInFolder(path, content, when);
+    } catch (const std::system_error& error) {
+        if (error.code() != std::errc::no_such_file_or_directory) throw;
+    }
+    fs::create_directories(fs::path(path).parent_path());
+    WriteInFolder(path, content, when);
+}
+
+void WriteInFolder(const std::string& path, std::string_view content, DiskWrite when) {
     const std::string fresh = path + ".new";
     int error = Fill(fresh, content, when);
-    if (error == ENOENT) {
-        fs::create_directories(fs::path(path).parent_path());
-        error = Fill(fresh, content, when);
-    }
     if (error == 0 && rename(fresh.c_str(), path.c_str()) != 0) error = errno;
     if (error == 0) return;
     unlink(fresh.c_str());  // it may be what fills the disk

@@ -1,11 +1,12 @@
 #include "game/save/disk_writer.h"
-#include "engine/system/files.h"
+#include "engine/system/write_in_folder.h"
 #include "game/save/payload.h"
 
 #include <fcntl.h>
 #include <stdio.h>
 #include <unistd.h>
 
+#include <cstring>
 #include <filesystem>
 #include <system_error>
 #include <utility>
@@ -46,7 +47,7 @@ void DiskWriter::Write(const ArchivedFiles& step) {
     ArchivedFiles all = next.files;
     for (const auto& [name, content] : step) all[name] = content;
     const std::string packed = PackFiles(all), draft = folder + "/.draft";
-    WriteFile(draft, packed + ToBytes(Checksum(packed)), DiskWrite::Later);
+    WriteInFolder(draft, packed + ToBytes(Checksum(packed)), DiskWrite::Later);
     // Renaming over a file makes ext4 write at once, for about a millisecond. Exchanging two does not.
     if (renameat2(AT_FDCWD, draft.c_str(), AT_FDCWD, next.path.c_str(), RENAME_EXCHANGE) == 0) unlink(draft.c_str());
     else fs::rename(draft, next.path);
@@ -61,13 +62,16 @@ std::optional<std::string> DiskWriter::FindWaiting(const std::string& name) {
     return {};
 }
 
+// A killed game may also leave "coins.old.new".
+static std::string WithoutEndings(std::string name) {
+    while (name.ends_with(fresh) || name.ends_with(former)) name.resize(name.size() - std::strlen(fresh));
+    return name;
+}
+
 std::set<std::string> DiskWriter::Names() {
     const std::scoped_lock lock(mutex);
     std::set<std::string> all;
-    for (const fs::path& file : fs::directory_iterator(folder)) {
-        const bool isVersion = file.extension() == fresh || file.extension() == former;
-        all.insert(isVersion ? file.stem() : file.filename());
-    }
+    for (const fs::path& file : fs::directory_iterator(folder)) all.insert(WithoutEndings(file.filename()));
     for (const Steps* steps : {&due, &next})
         for (const auto& [name, content] : steps->files)
             if (content.empty()) all.erase(name);
@@ -128,8 +132,8 @@ void DiskWriter::Place(const std::string& name, const std::string& content) cons
         for (const char* version : versions) fs::remove(file + version);
         return;
     }
-    WriteFile(file + fresh, content);
+    WriteInFolder(file + fresh, content);
     if (fs::exists(file)) fs::rename(file, file + former);
-    else WriteFile(file + former, content, DiskWrite::Later);  // the first of its name is kept twice
+    else WriteInFolder(file + former, content, DiskWrite::Later);  // the first of its name is kept twice
     fs::rename(file + fresh, file);
 }

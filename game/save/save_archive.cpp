@@ -126,28 +126,6 @@ struct DraftFolder {  // empty at first, and gone in the end
 };
 }  // namespace
 
-// The new folder is complete before it changes places with the old one.
-void SaveStore::ReplaceAll(const Values& all) {
-    if (isProtected) throw std::runtime_error("a newer version of the game owns this save");
-    const DraftFolder fresh(dataDirectory + ".new");
-    std::set<std::string> keys;
-    for (const auto& [key, bytes] : all) {
-        WriteFile(fresh.path + '/' + FileNameForKey(key), ToFile(bytes), DiskWrite::Later);
-        keys.insert(key);
-    }
-    if (!keys.empty()) WriteFile(fresh.path + '/' + indexName, JoinKeys(keys), DiskWrite::Later);
-    SyncDisk(fresh.path);
-    const std::string kept = ChangePlaces(fresh.path);
-    std::vector<std::string> others = GetKept();
-    std::erase(others, kept);
-    others.resize(others.size() - std::min(others.size(), mostKept - 1));
-    for (const std::string& oldest : others) {
-        std::error_code ignored;  // then it stays
-        fs::rename(KeptFolder() + oldest, fresh.path, ignored);
-        fresh.Remove();
-    }
-}
-
 // Kept saves lie beside the folder, each whole at any moment and called by its date.
 static std::string KeptBeside(const std::string& folder) { return folder + ".kept/"; }
 std::string SaveStore::KeptFolder() { return KeptBeside(Service<SaveStore>().dataDirectory); }
@@ -163,9 +141,79 @@ static std::string NewName(const std::string& folder) {
     return name;
 }
 
+static void Fill(const DraftFolder& draft, const ArchivedFiles& files) {
+    for (const auto& [name, content] : files) WriteFile(draft.path + '/' + name, content, DiskWrite::Later);
+    SyncDisk(draft.path);
+}
+
+static void Keep(const std::string& folder, const std::string& name, const ArchivedFiles& files) {
+    const DraftFolder draft(folder + ".new");
+    Fill(draft, files);
+    fs::create_directories(KeptBeside(folder));
+    fs::rename(draft.path, KeptBeside(folder) + name);
+}
+
+void KeepSave(const std::string& folder, const ArchivedFiles& files) {
+    Keep(folder, NewName(KeptBeside(folder)), files);
+}
+
+// The new folder is complete before it changes places with the old one.
+void SaveStore::ReplaceAll(const Values& all) {
+    if (isProtected) throw std::runtime_error("a newer version of the game owns this save");
+    const DraftFolder fresh(dataDirectory + ".new");
+    ArchivedFiles files;
+    std::set<std::string> keys;
+    for (const auto& [key, bytes] : all) {
+        files[FileNameForKey(key)] = ToFile(bytes);
+        keys.insert(key);
+    }
+    if (!keys.empty()) files[indexName] = JoinKeys(keys);
+    Fill(fresh, files);
+    const std::string kept = ChangePlaces(fresh.path);
+    std::vector<std::string> others = GetKept();
+    std::erase(others, kept);
+    others.resize(others.size() - std::min(others.size(), mostKept - 1));
+    for (const std::string& oldest : others) {
+        std::error_code ignored;  // then it stays
+        fs::rename(KeptFolder() + oldest, fresh.path, ignored);
+        fresh.Remove();
+    }
+}
+
+static std::vector<std::string> FoldersIn(const std::string& folder) {
+    std::vector<std::string> names;
+    std::error_code failed;  // then there are none
+    for (const auto& each : fs::directory_iterator(folder, failed))
+        if (each.is_directory(failed)) names.push_back(each.path().filename());
+    std::ranges::sort(names);
+    return names;
+}
+
 std::unique_ptr<DiskWriter> SaveStore::OpenFolder(const std::string& folder) {
     const std::string kept = KeptBeside(folder);
     EndSwap(folder, kept + NewName(kept));
+
+    // Older games called them "2027-01-01 12:30:05", and their files so that some disks refuse these, too.
+    const auto renew = [&](const std::string& old) {
+        std::string name = old;
+        std::ranges::replace(name, ':', '.');
+        if (name == old) return;
+        if (!fs::exists(kept + name)) {
+            const SaveStore save(kept + old, true);
+            std::set<std::string> keys =
+                save.unsaved;  // what is missing as well: the game asks when this one comes back
+            ArchivedFiles files;
+            for (const auto& [key, bytes] : save.values) {
+                files[FileNameForKey(key)] = ToFile(bytes);
+                keys.insert(key);
+            }
+            files[indexName] = JoinKeys(keys);
+            Keep(folder, name, files);
+        }
+        fs::remove_all(kept + old);
+        fs::remove(kept + old + ".lock");
+    };
+    Guard(nullptr, "kept saves", [&] { std::ranges::for_each(FoldersIn(kept), renew); });
     return std::make_unique<DiskWriter>(folder);
 }
 
@@ -175,9 +223,12 @@ std::string SaveStore::ChangePlaces(const std::string& folder) {
     fs::create_directories(KeptFolder());
     const std::string name = NewName(KeptFolder()), kept = KeptFolder() + name;
     fs::rename(folder, kept);
+    mark.reset();  // some network disks move no folder in which a file is open
     try {
         disk->ChangePlaces(kept);
     } catch (...) {
+        if (fs::exists(dataDirectory)) mark.emplace(dataDirectory + lockName);
+        else WaitForNextStart();  // it lies aside, and comes back then
         fs::rename(kept, folder);
         throw;
     }
@@ -188,13 +239,7 @@ std::string SaveStore::ChangePlaces(const std::string& folder) {
     return name;
 }
 
-std::vector<std::string> SaveStore::GetKept() {
-    std::vector<std::string> names;
-    std::error_code failed;  // then there are none
-    for (const auto& each : fs::directory_iterator(KeptFolder(), failed)) names.push_back(each.path().filename());
-    std::ranges::sort(names);
-    return names;
-}
+std::vector<std::string> SaveStore::GetKept() { return FoldersIn(KeptFolder()); }
 
 bool SaveStore::BringBack(const std::string& name) {
     SaveStore& store = Service<SaveStore>();

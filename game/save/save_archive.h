@@ -11,5 +11,8 @@ using ArchivedFiles = OrderedMap<std::string, std::string>;
 std::string PackFiles(const ArchivedFiles& files);
 ArchivedFiles UnpackFiles(std::string_view archive);  // throws when it is damaged
 
+// Among those that are kept beside this folder. Throws when it can't.
+void KeepSave(const std::string& folder, const ArchivedFiles& files);
+
 // One changed byte always gives another sum, and zeros never give 0.
 std::uint32_t Checksum(std::string_view bytes);

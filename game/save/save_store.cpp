@@ -3,6 +3,7 @@
 #include "game/save/disk_writer.h"
 #include "game/save/save_archive.h"
 #include "game/save/save_step.h"
+#include "game/save/save_trouble.h"
 
 #include <fcntl.h>
 #include <fmt/format.h>
@@ -41,15 +42,38 @@ SaveStore::Incomplete::Incomplete(std::size_t missing, std::size_t all)
       missing(missing),
       all(all) {}
 
+// Characters that some disks refuse in names, or that no name of ours has.
+static bool HasRefused(const std::string& text) {
+    return text.find_first_of(std::string_view("\0/|:;<=>?@[\\]^`\"*", 17)) != text.npos;
+}
+
+static bool IsKey(const std::string& key) { return !key.empty() && key[0] != '.' && !HasRefused(key); }
+
 SaveStore::SaveStore(std::string directory, bool withoutMissing)
     : dataDirectory(std::move(directory)),
       disk(OpenFolder(dataDirectory)) {
     mark.emplace(dataDirectory + lockName);
     ReadAll();
-    if (missing.empty()) return;
-    if (!withoutMissing) throw Incomplete(missing.size(), missing.size() + values.size());
+    if (!missing.empty() && !withoutMissing) throw Incomplete(missing.size(), missing.size() + values.size());
+    if (!missing.empty()) indexDirty = true;
     unsaved.merge(missing);  // what is left of their files goes
-    indexDirty = true;
+
+    // Where an older game's save takes the place of one of ours, that one is kept.
+    ArchivedFiles ours;
+    std::set<std::string> keys;
+    bool isCertain = false;  // some names can be read either way
+    for (const std::string& name : outdated) {
+        if (HasRefused(name)) continue;
+        const auto bytes = ReadVersions(name, &FromFile);
+        if (!bytes) continue;
+        ours[name] = ToFile(*bytes);
+        keys.insert(KeyForFileName(name));
+        isCertain |= HasRefused(KeyForArchivedName(name));
+    }
+    if (!isCertain) return;
+    ours[indexName] = JoinKeys(keys);
+    if (!Guard(nullptr, "replaced save", [&] { KeepSave(dataDirectory, ours); }))
+        std::erase_if(outdated, [&](const std::string& name) { return ours.Find(name); });
 }
 
 SaveStore::~SaveStore() = default;
@@ -62,13 +86,6 @@ void SaveStore::Close() {
     store.mark.reset();
     store.lock.reset();
 }
-
-// Characters that some disks refuse in names, or that no name of ours has.
-static bool HasRefused(const std::string& text) {
-    return text.find_first_of(std::string_view("\0/|:;<=>?@[\\]^`\"*", 17)) != text.npos;
-}
-
-static bool IsKey(const std::string& key) { return !key.empty() && key[0] != '.' && !HasRefused(key); }
 
 std::string SaveStore::ToFile(std::string_view bytes) {
     const std::string value = Scramble(bytes);
@@ -91,6 +108,7 @@ bool SaveStore::HasFolder() {
     if (isReplaced || mark->IsInPlace()) return true;
     unsaved = {};
     indexDirty = false;
+    OnDemand<SaveTrouble>().kind = SaveTrouble::FolderIsGone;
     WaitForNextStart();
     onLoss.Send();
     return false;
@@ -107,6 +125,12 @@ bool SaveStore::WriteBytes(const std::string& key, std::string_view bytes) {
     return SaveStep::IsOpen() || store.WriteUnsaved();
 }
 
+static bool IsFull(const std::exception& error) {
+    const auto* system = dynamic_cast<const std::system_error*>(&error);
+    const int code = system ? system->code().value() : 0;
+    return code == ENOSPC || code == EDQUOT || code == EFBIG;
+}
+
 // As one step, so after a failure all that follows waits with the rest until there is room.
 bool SaveStore::WriteUnsaved() {
     if (isProtected || !HasFolder()) return false;
@@ -121,6 +145,7 @@ bool SaveStore::WriteUnsaved() {
     try {
         disk->Write(files);
     } catch (const std::exception& error) {
+        OnDemand<SaveTrouble>().kind = IsFull(error) ? SaveTrouble::DiskIsFull : SaveTrouble::DiskFails;
         if (std::exchange(isTold, true)) return false;
         LogMistake(nullptr, "save", error);
         onFailure.Send();
@@ -129,6 +154,7 @@ bool SaveStore::WriteUnsaved() {
     unsaved.clear();
     outdated.clear();
     indexDirty = isTold = false;
+    OnDemand<SaveTrouble>().kind = SaveTrouble::None;
     return true;
 }
 
@@ -194,8 +220,12 @@ static bool IsConflictCopy(const std::string& name, const std::set<std::string>&
 
 // By an older game: nearly all names that it gave have a character that some disks refuse. Where it was started since, as a
 // player without any save, its few files lie among ours, and don't count.
-static bool AreOld(const std::set<std::string>& names) {
-    return 2 * std::ranges::count_if(names, HasRefused) > std::ssize(names);
+static bool AreOld(const std::set<std::string>& names, std::size_t all) {
+    return 2 * static_cast<std::size_t>(std::ranges::count_if(names, HasRefused)) > all;
+}
+
+static std::optional<std::string> TextOf(const std::string& content) {
+    return content.empty() ? std::nullopt : std::optional(content);
 }
 
 std::optional<std::string> SaveStore::ReadVersions(
@@ -204,7 +234,8 @@ std::optional<std::string> SaveStore::ReadVersions(
     std::optional<std::string> found;
     for (const char* version : DiskWriter::versions) {
         if (found) break;
-        Guard(nullptr, "file " + name + " of the save", [&] {
+        const std::string key = HasRefused(name) ? KeyForArchivedName(name) : KeyForFileName(name);
+        Guard(nullptr, "save " + (name.starts_with('.') ? name : key), [&] {
             const auto file = ReadFile(dataDirectory + '/' + name + version);
             if (file && !file->empty() && !(found = read(*file))) ThrowBadData("the file is damaged");
         });
@@ -214,10 +245,16 @@ std::optional<std::string> SaveStore::ReadVersions(
 
 void SaveStore::ReadAll() {
     const std::set<std::string> names = disk->Names();
-    const bool areOld = AreOld(names);
+    const std::string list = ReadVersions(indexName, &TextOf).value_or("");
+    std::set<std::string> listed;  // files, as an older game calls them
+    for (const std::string& key : KeysIn(list))
+        if (const std::string name = ArchivedNameForKey(key); names.contains(name)) listed.insert(name);
+    // Or an older save was copied over this one, and brought its list along.
+    const bool areOld = AreOld(names, names.size()) || AreOld(listed, 1 + std::ranges::count(list, separator));
     Values found;
     for (const std::string& name : names) {
         const std::string key = areOld ? KeyForArchivedName(name) : KeyForFileName(name);
+        if (areOld && !name.starts_with('.')) outdated.insert(name);
         if (!IsKey(key) || IsConflictCopy(name, names)) continue;
         auto bytes = ReadVersions(name, &FromFile);
         std::error_code failed;  // then it isn't
@@ -225,7 +262,6 @@ void SaveStore::ReadAll() {
             bytes = "";  // so they wrote what is empty in an import
         if (!bytes) continue;
         found[key] = *bytes;
-        if (areOld) outdated.insert(name);
     }
     for (const std::string& key : unsaved)
         if (const auto value = values.find(key); value != values.end()) found.insert_or_assign(key, value->second);
@@ -240,20 +276,18 @@ void SaveStore::ReadAll() {
 
 void SaveStore::FindMissing(const std::set<std::string>& names, bool areOld) {
     missing.clear();
-    const auto text = [](const std::string& content) {
-        return content.empty() ? std::nullopt : std::optional(content);
-    };
     std::optional<std::set<std::string>> listed;  // in both lists: one may be damaged, or an older version
     for (const char* index : {indexName, backupIndexName}) {
-        const auto found = ReadVersions(index, text);
+        const auto found = ReadVersions(index, &TextOf);
         if (!found) continue;
         const std::set<std::string> keys = KeysIn(*found);
         if (listed) std::erase_if(*listed, [&](const std::string& key) { return !keys.contains(key); });
         else listed = keys;
     }
     for (const std::string& key : listed.value_or(std::set<std::string>())) {
+        if (values.contains(key)) continue;
         // An older game that was started since lists its own files, and ours as it reads their names.
-        const bool isItsOwn = !areOld && names.contains(ArchivedNameForKey(key));
-        if (!values.contains(key) && !isItsOwn) missing.insert(key);
+        if (areOld || !names.contains(ArchivedNameForKey(key))) missing.insert(key);
+        else indexDirty = true;
     }
 }

@@ -2,6 +2,7 @@
 #include "game/save/save_step.h"
 #include "tests/test_world.h"
 
+#include <fcntl.h>
 #include <stdio.h>
 #include <sys/mman.h>
 #include <sys/syscall.h>
@@ -9,6 +10,7 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <filesystem>
 #include <random>
 #include <thread>
 
@@ -19,6 +21,21 @@ static bool canExchange = true;
 extern "C" int renameat2(int from, const char* path, int to, const char* other, unsigned flags) noexcept {
     if (canExchange) return static_cast<int>(syscall(SYS_renameat2, from, path, to, other, flags));
     errno = EINVAL;
+    return -1;
+}
+
+// Network disks may not even move a folder in which a file is open.
+static bool movesOpenFolders = true;
+static bool HasOpenFile(const std::string& folder) {
+    std::error_code gone;
+    for (const auto& each : std::filesystem::directory_iterator("/proc/self/fd"))
+        if (std::filesystem::read_symlink(each, gone).string().starts_with(folder + '/')) return true;
+    return false;
+}
+extern "C" int rename(const char* path, const char* other) noexcept {
+    if (movesOpenFolders || !HasOpenFile(path))
+        return static_cast<int>(syscall(SYS_renameat2, AT_FDCWD, path, AT_FDCWD, other, 0));
+    errno = EACCES;
     return -1;
 }
 
@@ -160,6 +177,18 @@ TEST(SaveStore, IsWholeWhenKilledDuringAnImport) {
         SaveStore::LoadIndex();
         check();
     }
+}
+
+TEST(SaveStore, TakesAnImportOnANetworkDisk) {
+    TestWorld world;
+    SaveStore::Save("a", 1);
+    const std::string archive = SaveStore::ExportAll().value();
+    SaveStore::Save("a", 2);
+    canExchange = movesOpenFolders = false;
+    EXPECT_TRUE(SaveStore::ImportAll(archive, true));
+    canExchange = movesOpenFolders = true;
+    EXPECT_EQ(SaveStore::Load<int>("a"), 1);
+    EXPECT_TRUE(SaveStore::Save("a", 3)) << "its folder is known to be there";
 }
 
 // The files of an older game get today's names.

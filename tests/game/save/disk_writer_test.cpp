@@ -62,6 +62,12 @@ static ArchivedFiles Step(const std::map<std::string, std::string>& files) {
     return step;
 }
 
+TEST_F(DiskWriterTest, KnowsWhatAKilledGameHasLeft) {
+    for (const char* name : {"gems", "ticket.old.new", "ticket.new", "sword.new.new"})
+        WriteFile(folder + '/' + name, "1");
+    EXPECT_EQ(DiskWriter(folder).Names(), (std::set<std::string>{"gems", "ticket", "sword"}));
+}
+
 TEST_F(DiskWriterTest, APowerCutLeavesWholeSteps) {
     const std::string before = "gems 100 ticket 1 ", bought = "gems 40 sword new ", later = "gems 50 sword new ";
     std::set<std::string> found;

@@ -1,20 +1,16 @@
 #include "game/save/save_store.h"
 #include "engine/system/files.h"
-#include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/gear/equip_spec.h"
 #include "game/progress/shop/shop_chests.h"
 #include "game/run/heroes_and_modes.h"
 #include "game/save/keyed_value.h"
+#include "game/save/save_trouble.h"
 #include "game/save/saved_value.h"
-#include "game/ui/names.h"
-#include "game/ui/toast.h"
+#include "tests/game/save/full_disk.h"
 #include "tests/test_world.h"
 
-#include <sys/resource.h>
-
-#include <csignal>
 #include <filesystem>
 
 namespace fs = std::filesystem;
@@ -183,6 +179,54 @@ TEST_F(SaveTest, OutlivesAnOlderGameInItsFolder) {
     for (const std::string& key : keys) EXPECT_TRUE(SaveStore::Has(key));
 }
 
+// It was played longer there, or its save was copied over ours. Either way its game goes on, and ours is kept.
+TEST_F(SaveTest, KeepsWhatAnOlderSaveReplaces) {
+    for (const int ours : {50, 200}) {
+        SCOPED_TRACE(ours);
+        fs::remove_all(other);
+        fs::remove_all(other + ".kept");
+        {
+            const Start start(other);
+            for (int i = 0; i < ours; ++i) SaveStore::Save("our_value_" + std::to_string(i), i);
+        }
+        const std::string value = ReadFile(other + '/' + SaveStore::FileNameForKey("our_value_7")).value();
+        std::set<std::string> theirs;
+        for (int i = 0; i < 100; ++i) theirs.insert("THEIR_value_" + std::to_string(i));
+        for (const std::string& key : theirs) WriteFile(other + '/' + SaveStore::ArchivedNameForKey(key), value);
+        for (const char* list : {"/.index", "/.index_backup"})
+            WriteFile(other + list, fmt::format("{}", fmt::join(theirs, "|")));
+        for (int start = 0; start < 2; ++start) {
+            const Start next(other);
+            EXPECT_EQ(SaveStore::GetKeys(), theirs);
+            SaveStore::FlushIndex();
+        }
+        const Start last(other);
+        ASSERT_EQ(SaveStore::GetKept().size(), 1u);
+        EXPECT_TRUE(SaveStore::BringBack(SaveStore::GetKept()[0]));
+        SaveStore::LoadIndex();
+        EXPECT_EQ(std::ssize(SaveStore::GetKeys()), ours);
+        EXPECT_EQ(SaveStore::Load<int>("our_value_7"), 7);
+    }
+}
+
+// Their folders had names with colons.
+TEST_F(SaveTest, RenamesKeptSavesOfOlderGames) {
+    const std::string old = other + ".kept/2027-01-01 12:30:05/";
+    SaveStore::Save("a", 7);
+    world.Restart();
+    const std::string value = ReadFile(File("a")).value();
+    for (const char* key : {"some_coins", "SOME_GEMS"}) WriteFile(old + SaveStore::ArchivedNameForKey(key), value);
+    WriteFile(old + ".index", "some_coins|SOME_GEMS");
+    const Start start(other);
+    EXPECT_EQ(SaveStore::GetKept(), std::vector<std::string>{"2027-01-01 12.30.05"});
+    for (const fs::path& each : fs::recursive_directory_iterator(other + ".kept"))
+        EXPECT_EQ(each.filename().string().find_first_of("<>?:\"|*\\"), std::string::npos) << each;
+    EXPECT_TRUE(SaveStore::BringBack(SaveStore::GetKept()[0]));
+    SaveStore::LoadIndex();
+    EXPECT_EQ(SaveStore::GetKeys(), (std::set<std::string>{"SOME_GEMS", "some_coins"}));
+    EXPECT_EQ(SaveStore::Load<int>("some_coins"), 7);
+}
+
 // The save lies in a folder that a program keeps alike on several computers.
 TEST_F(SaveTest, KnowsConflictCopies) {
     SaveStore::Save("a", 1);
@@ -215,22 +259,6 @@ TEST_F(SaveTest, ForgetsWhatIsDeleted) {
 // Of an archive.
 static std::string Entry(const std::string& text) { return ToBytes(std::int32_t(text.size())) + text; }
 
-namespace {
-struct FullDisk {  // takes no larger file
-    explicit FullDisk(rlim_t bytes) {
-        getrlimit(RLIMIT_FSIZE, &limit);
-        const rlimit full{bytes, limit.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &full);
-    }
-    ~FullDisk() {
-        setrlimit(RLIMIT_FSIZE, &limit);
-        std::signal(SIGXFSZ, before);
-    }
-    rlimit limit;
-    const sighandler_t before = std::signal(SIGXFSZ, SIG_IGN);
-};
-}  // namespace
-
 TEST_F(SaveTest, TriesAgainWhenTheDiskIsFull) {
     const std::string large(1 << 18, 'x');
     SaveStore::Save("large", std::string("old"));
@@ -245,7 +273,7 @@ TEST_F(SaveTest, TriesAgainWhenTheDiskIsFull) {
         EXPECT_EQ(SaveStore::Load<std::string>("large"), "old");
         EXPECT_NE(world.Log().find("File too large"), std::string::npos);
 
-        EventBus::Listen({}, Events::toastReplaced, [&] { ++told; });
+        Service<SaveStore>().onFailure.Add({}, [&] { ++told; });
         EXPECT_FALSE(SaveStore::Save("large", large));
         EXPECT_FALSE(SaveStore::Save("new", large));
         EXPECT_FALSE(SaveStore::Save("small", 1));                // it may be what the others have cost
@@ -255,9 +283,10 @@ TEST_F(SaveTest, TriesAgainWhenTheDiskIsFull) {
         world.Run(1.1s);
         EXPECT_NE(world.Log(), "");
     }
+    EXPECT_EQ(SaveTrouble::Get(), SaveTrouble::DiskIsFull);
     world.Run(0.02s);
+    EXPECT_EQ(SaveTrouble::Get(), SaveTrouble::None);
     EXPECT_EQ(told, 1);
-    EXPECT_EQ(world.The<Toast>().text->text, "The disk is full. Make some room, and your game will be saved.");
     world.Restart();
     for (const char* key : {"large", "new", "another"}) EXPECT_EQ(SaveStore::Load<std::string>(key), large);
 }
