@@ -18,6 +18,7 @@
 #include "game/run/game_root.h"
 #include "game/save/save_store.h"
 #include "game/screens/developer/debug_panel.h"
+#include "game/screens/unsaved_notice.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
@@ -223,6 +224,7 @@ static int Start(const Orders& orders) {
     try {
         ServerSettings::all = orders.servers.empty() ? ServerSettings::ReadReal() : orders.servers;
         Window window({.visible = orders.seconds == 0, .icon = icon});
+        window.mayClose = &UnsavedNotice::MayClose;
         return !PlayAll(window, orders.scene, orders.seconds) || mistakes;
     } catch (const std::exception& reason) {
         const std::string text = Explain(reason);

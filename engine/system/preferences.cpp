@@ -1,7 +1,7 @@
 #include "engine/system/preferences.h"
 #include "engine/base/log.h"
 #include "engine/base/value.h"
-#include "engine/system/files.h"
+#include "engine/system/write_in_folder.h"
 
 #include <fmt/format.h>
 
@@ -12,7 +12,7 @@ void Preferences::SetUp(const std::string& path) {
     });
 }
 
-void Preferences::Save() const {
+void Preferences::Save() {
     Json text{"{"};
     for (const auto& [key, value] : values) {
         text.text += text.text.size() > 1 ? ",\n" : "\n";
@@ -20,7 +20,16 @@ void Preferences::Save() const {
         text.text += ": ";
         Write(text, value);
     }
-    WriteFile(file, text.text + "\n}\n", DiskWrite::Later);
+    try {
+        WriteInFolder(file, text.text + "\n}\n", DiskWrite::Later);
+        isUnsaved = false;
+    } catch (const std::exception& error) {
+        if (!std::exchange(isUnsaved, true)) LogMistake(nullptr, "preferences", error);
+    }
+}
+
+Preferences::~Preferences() {
+    if (isUnsaved) Save();  // by now there may be room
 }
 
 template <class T>

@@ -49,6 +49,7 @@ Window::Window(const Settings& settings) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, settings.visible ? "x11,wayland" : "offscreen");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, settings.visible ? "0" : "1");  // tools never ask what has happened
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error("there is no display");
+    SDL_SetHint("SDL_QUIT_ON_LAST_WINDOW_CLOSE", "0");  // SDL_QUIT comes from the system only, which nobody can answer
     if (settings.visible) HearTerminalClose();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -115,7 +116,13 @@ static void PassChange(int change) {
     }
 }
 
-static void PassEvent(const SDL_Event& event, glm::vec2 windowSize) {
+void Window::Close() {
+    if (!mayClose || mayClose()) return Application::Quit();
+    SDL_RestoreWindow(window);  // the question is in it
+    SDL_RaiseWindow(window);
+}
+
+void Window::PassEvent(const SDL_Event& event, glm::vec2 windowSize) {
     Input& input = Service<Input>();
     const auto touch = [&](int x, int y, bool down) {
         const glm::vec4 toClip = Service<Drawing>().CanvasToClip();
@@ -133,7 +140,7 @@ static void PassEvent(const SDL_Event& event, glm::vec2 windowSize) {
                 touch(event.button.x, event.button.y, event.type == SDL_MOUSEBUTTONDOWN);
             break;
         case SDL_MOUSEWHEEL: input.wheel += Vec2(event.wheel.preciseX, event.wheel.preciseY); break;
-        case SDL_WINDOWEVENT: PassChange(event.window.event); break;
+        case SDL_WINDOWEVENT: event.window.event == SDL_WINDOWEVENT_CLOSE ? Close() : PassChange(event.window.event);
     }
 }
 

@@ -33,9 +33,12 @@ public:
     // Tells Input and Application what the player did. The mouse is a finger. Waits while the window is minimised.
     void PassEvents();
     std::function<bool(const SDL_Event&)> takes;  // whoever hears of each event first, and may keep it
+    std::function<bool()> mayClose;  // when the player closes it; false: he is asked something first. None: he may
 
 private:
     friend class DeveloperLayer;
+    void PassEvent(const SDL_Event& event, glm::vec2 size);
+    void Close();
     SDL_Window* window;
     void* context;
 };

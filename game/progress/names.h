@@ -38,11 +38,10 @@ constexpr auto levelUp = "level_up";
 
 namespace Texts {
 constexpr auto notEnoughCoins = "not_enough_coins", notEnoughGems = "not_enough_gems";
-constexpr auto savingFails = "saving_fails";
 constexpr auto saveIsGone = "save_is_gone", closeGame = "account_quit";
 constexpr auto runsAlready = "runs_already", cannotStart = "cannot_start";
 constexpr auto saveHasGaps = "save_has_gaps", goOnWithout = "go_on_without";  // {0} of {1} files
-constexpr auto heroJoined = "hero_joined";  // {}: his name
+constexpr auto heroJoined = "hero_joined";                                    // {}: his name
 constexpr auto buyHeroTitle = "buy_hero_title";
 constexpr auto buyHeroBody = "buy_hero_body";  // {}: price
 constexpr auto series = "series_{}";           // GameMode

@@ -24,6 +24,11 @@ constexpr auto offerTitle = "launch_offer_title", offer = "launch_offer", offerY
 constexpr auto updateTitle = "launch_update_title", updateYes = "launch_update_yes", updateNo = "launch_update_no";
 constexpr auto downloadDone = "launch_download_done";
 
+// Before the player leaves.
+constexpr auto quitTitle = "home_quit_title", quitBody = "home_quit";
+constexpr auto quitYes = "home_quit_yes", quitNo = "home_quit_no";
+constexpr auto diskIsFull = "saving_fails", diskFails = "saving_fails_disk", quitUnsaved = "home_quit_unsaved";
+
 // The battle page. Texts of a series have the number of its GameMode.
 constexpr auto seriesTip = "series_tip_{}", seriesLocked = "series_locked_{}";
 constexpr auto chapterText = "chapter_text_{}";

@@ -56,7 +56,11 @@ TEST(Window, TellsWhatThePlayerDoes) {
     Service<Application>().onFocusLost.Add({}, [&] { pauses += "looks "; });
     for (const auto change : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED})
         PushChange(change);
-    Push({.type = SDL_QUIT});
+    window.mayClose = [] { return false; };
+    PushChange(SDL_WINDOWEVENT_CLOSE);
+    window.PassEvents();
+    EXPECT_FALSE(Service<Application>().quitting) << "he is asked first";
+    Push({.type = SDL_QUIT});  // by the system
     window.PassEvents();
     EXPECT_EQ(pauses, "looks away back ");
     EXPECT_TRUE(Service<Application>().IsFocused());

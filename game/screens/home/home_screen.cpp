@@ -16,6 +16,7 @@
 #include "game/screens/home/main_menu.h"
 #include "game/screens/home/names.h"
 #include "game/screens/names.h"
+#include "game/screens/unsaved_notice.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_id.h"
@@ -121,11 +122,5 @@ void HomeScreen::Update() {
         if (Input::WentDown("Q")) PanelManager::PushPanel(PanelId::Meeples);
         if (Input::WentDown("E")) GiveGems();
     }
-    if (Input::WentDown("Escape") && !IsBusy()) AskToQuit();
-}
-
-void HomeScreen::AskToQuit() {
-    PanelManager::PushPanel<MessagePopup>(PanelId::Message)
-        .Show(Localization::Get(Texts::quitBody), Texts::quitTitle, {Texts::quitYes, Application::Quit},
-              {Texts::quitNo, BasePanel::CloseTop});
+    if (Input::WentDown("Escape") && !IsBusy()) UnsavedNotice::AskToQuit();
 }

@@ -29,7 +29,6 @@ private:
     void LookAtTabs();
     void LookAtLock();
     bool IsBusy() const;
-    void AskToQuit();
     void StayOutside(int before);
 
     int fullViews = 0;  // one may open another

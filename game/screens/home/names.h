@@ -7,8 +7,6 @@ constexpr auto tab = "tab";  // another page
 }
 
 namespace Texts {
-constexpr auto quitTitle = "home_quit_title", quitBody = "home_quit";
-constexpr auto quitYes = "home_quit_yes", quitNo = "home_quit_no";
 constexpr auto gift = "home_gift";
 }
 

@@ -20,9 +20,11 @@
 #include "game/run/game_root.h"
 #include "game/screens/home/home_screen.h"
 #include "game/screens/home/names.h"
+#include "game/screens/unsaved_notice.h"
 #include "game/services/accounts/cloud_save_manager.h"
 #include "game/services/analytics.h"
 #include "game/services/library.h"
+#include "game/ui/message_popup.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
@@ -50,6 +52,14 @@ static Popup Panel(PanelId id, int about = 0) {  // it finds out by itself what 
 
 static Popup CheckAgreement() {  // before the game talks to any server
     return Library::HasServers() && !Consent::IsGiven() ? Panel(PanelId::Agreement) : Popup();
+}
+
+static Popup CheckUnsaved() {
+    const std::string why = UnsavedNotice::Why();
+    if (why.empty()) return {};
+    return {[why] {
+        PanelManager::PushPanel<MessagePopup>(PanelId::Message).Show(why, "", {Texts::ok, BasePanel::CloseTop}, {});
+    }};
 }
 
 static Popup CheckResults() {  // the game was closed before anybody saw them
@@ -138,9 +148,11 @@ static Popup CheckCloudSignInPrompt() {
 }
 
 static Popup (*const steps[])() = {
-    CheckAgreement,      CheckResults,      CheckLateQuestion,      CheckSavedRun,      CheckPendingReward,
-    CheckLevelMilestone, CheckOneTimeGifts, CheckDailyCounterPopup, CheckActivityPopup, CheckRecordPresentation,
-    CheckUnlockOffer,    CheckRating,       CheckCloudSignInPrompt,
+    CheckUnsaved,        CheckAgreement,          CheckResults,
+    CheckLateQuestion,   CheckSavedRun,           CheckPendingReward,
+    CheckLevelMilestone, CheckOneTimeGifts,       CheckDailyCounterPopup,
+    CheckActivityPopup,  CheckRecordPresentation, CheckUnlockOffer,
+    CheckRating,         CheckCloudSignInPrompt,
 };
 
 static bool HasGearButWearsNone() {
@@ -166,6 +178,10 @@ void StartupChain::Start() {
     Analytics::LogSceneEvent("home");
     Analytics::ReportPlayerLevel(GameDataManager::GetPlayerLevel());
     Service<TrustedClock>().onSynced.Add(this, [this] { TryShowNextPopup(); });  // some wait for the day
+    Service<SaveStore>().onFailure.Add(this, [this] {
+        std::erase_if(shown, [](const auto& each) { return steps[each.first] == &CheckUnsaved; });
+        TryShowNextPopup();
+    });
     EventBus::Listen(this, Events::popupWaits, [this] { TryShowNextPopup(); });
     TryShowNextPopup();
 }

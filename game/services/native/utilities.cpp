@@ -1,7 +1,7 @@
 #include "game/services/native/utilities.h"
 #include "engine/base/clock.h"
 #include "engine/scene/messages.h"
-#include "engine/system/files.h"
+#include "engine/system/write_in_folder.h"
 #include "framework/tools_manager.h"
 #include "game/data/program/app.h"
 #include "game/framework/per_frame_callbacker.h"
@@ -19,7 +19,7 @@ void ReportCrash(const std::string& text) {
     std::string all = ReadFile(file).value_or("") + text + '\n';
     static constexpr std::size_t longest = 100'000;
     if (all.size() > longest) all.erase(0, all.size() - longest);
-    WriteFile(file, all, DiskWrite::Later);
+    WriteInFolder(file, all, DiskWrite::Later);
 }
 
 void _ShareImageAtPath(const char* path) {
