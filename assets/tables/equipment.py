@@ -3,7 +3,10 @@
 after a change.
 
 Rules of thumb:
-- A level adds a fifth of the base value. A tier is worth 1.6 times the one before, a quality 35 % of the first one.
+- A level adds a fifth of the base value, and what isn't whole is cut off. So no base is below 5, and each quality has a
+  higher one than the last: else a level or a merge would cost something and add nothing.
+- A tier is worth 1.6 times the one before, a quality 35 % of the first one. The guards of shields and boots, of which each
+  point spares one of every hit, grow less: 1.2 times and 20 %.
 - The first levels of a piece cost little. From level 20 on each costs half of what a run brings, so royal gear grows by a
   level or two a day, and by a star each week, for as long as there are stars.
 - An affix of quality 1 is a hint, one of quality 5 is worth a piece of its own.
@@ -12,7 +15,14 @@ from table_file import write
 
 SLOTS = ["Lantern", "Ring", "Charm", "Coat", "Shield", "Boots"]
 TYPES = ["Attack", "WalkerDamage", "FlyerDamage", "Health", "ShotGuard", "TouchGuard"]
-BASE = [4, 3, 3, 24, 1, 1]
+BASE = [4, 3, 3, 24, 5, 5]
+GUARDS = {"ShotGuard", "TouchGuard"}
+
+
+def base_value(tier, quality, slot):
+    by_tier, by_quality = (1.2, 0.2) if TYPES[slot - 1] in GUARDS else (1.6, 0.35)
+    value = round(BASE[slot - 1] * by_tier ** (tier - 1) * (1 + by_quality * (quality - 1)) + 0.49)
+    return max(value, 3 + tier + quality)
 
 
 def piece(tier, quality, slot):
@@ -22,7 +32,7 @@ def piece(tier, quality, slot):
 write("equipment", {
     piece(tier, quality, slot): {
         "tierLevel": 10 * (tier - 1), "slot": SLOTS[slot - 1], "type": TYPES[slot - 1], "quality": quality,
-        "baseValue": round(BASE[slot - 1] * 1.6 ** (tier - 1) * (1 + 0.35 * (quality - 1)) + 0.49),
+        "baseValue": base_value(tier, quality, slot),
     }
     for tier in range(1, 6) for quality in range(1, 6) for slot in range(1, 7)
 })
@@ -42,8 +52,9 @@ RATIO = [
     (35, ["Health"], 60, 120),
 ]
 # Attack for each monster beaten: some 200 in a run, which alone would win the first chapters. So it doesn't grow, and only
-# royal pieces get it. Older ones keep what they have: their rows stay, with a quality of which nothing is made.
-KILL_ATTACK, UNMADE = 34, 0
+# royal pieces get it. What adds to healing by each gain in power, or to a shield, brings most heroes nothing, so no piece
+# gets it any more. Older ones keep what they have: their rows stay, with a quality of which nothing is made.
+KILL_ATTACK, BLANKS, UNMADE = 34, {29, 32, 33}, 0
 affixes = {}
 for quality in range(1, 6):
     for kind, stats in ((1, FLAT), (2, RATIO)):
@@ -53,7 +64,7 @@ for quality in range(1, 6):
                 growth = 1 if stat == KILL_ATTACK else 1 + 0.5 * (quality - 1)
                 row["minRoll"], row["maxRoll"] = round(least * growth), round(most * growth)
                 row["starGrowth"] = 0 if stat == KILL_ATTACK else 0.15
-                if stat == KILL_ATTACK and quality < 5:
+                if stat in BLANKS or (stat == KILL_ATTACK and quality < 5):
                     row["quality"] = UNMADE
                 affixes[1000 * quality + len(affixes) % 1000 + 1] = row
 write("affixes", affixes)

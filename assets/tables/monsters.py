@@ -29,7 +29,7 @@ SHOT = 19  # a little less than it takes, so that the last one fells in any case
 # Health and attack at each step. The first five are those of chapter 1, where a new hero falls soon, and comes back with
 # better gear. Each later chapter ends one step further: that must take the hero two or three days (bench/life.cpp).
 STEPS = [1, 2.1, 3.4, 5.3, 8.2, 12.8, 20.5, 31, 48, 72, 98, 102, 105, 111, 124, 140, 158]
-BLOWS = [1.9, 2.7, 4, 6, 9, 14, 20.5, 28, 37, 47, 57, 61, 65, 72, 82, 93, 104]
+BLOWS = [1.9, 2.9, 4.4, 6.5, 9.6, 14.7, 21.2, 28.8, 37.8, 47.8, 57, 61, 65, 72, 82, 93, 104]
 
 # Endless play: chapters come in any order there, so the number of a room alone says how strong everybody is. Health and
 # blows in the first room, as above, and how steeply they grow.

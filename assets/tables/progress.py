@@ -40,17 +40,18 @@ SPECIAL = {
     12: ["Ability", 20004], 15: ["Ability", 12], 18: ["Ability", 13], 20: ["Hero", JESTER], 23: ["Ticket", 5],
     25: ["Ability", 19],
 }
-# The abilities that wait for a level of their hero. Levels 3, 6 and 9 bring what changes how he plays.
+# The abilities that wait for a level of their hero. Levels 3, 6 and 9 bring what changes how he plays. The fifth steps of the
+# stargazer's signs aren't among them: they only come to who has bought "Early stars".
 HERO_ABILITIES = {
     2: [1008, 2011, 3006, 3020, 4004, 4035, 5003],
     3: [1004, 2014, 3002, 4009, 5022],
     4: [1001, 1015, 2003, 3021, 3029, 4013, 4018, 4023, 5025],
     5: [1009, 2012, 3012, 3024, 4028, 4036, 5026],
     6: [1012, 2004, 3032, 4005, 5017],
-    7: [1011, 1016, 2013, 2019, 3001, 3025, 4007, 4030, 4033, 5018, 5020],
-    8: [1003, 2017, 3009, 3030, 4008, 4014, 5015, 5019],
+    7: [1011, 1016, 2013, 2019, 3001, 3025, 4007, 5018, 5020],
+    8: [1003, 2017, 3009, 3030, 4008, 4030, 5015, 5019],
     9: [1019, 2020, 3017, 4031, 5021],
-    10: [1014, 2021, 3013, 3016, 3027, 4019, 4024, 4029, 5006, 5012, 5024],
+    10: [1014, 2021, 3013, 3016, 3027, 4033, 5006, 5012, 5024],
 }
 
 

@@ -56,8 +56,16 @@ bool EquipData::StarUp(EquipItem& item, const Items& consumed) {
     return true;
 }
 
+static bool ShowsTheSame(const EquipAffix& one, const EquipAffix& other) {
+    return one.Row().stat == other.Row().stat && one.value == other.value && one.ratio == other.ratio;
+}
+
 void EquipData::RerollAffix(EquipItem& item, std::size_t index) {
-    if (const auto affix = CreateAffix(item.data->type, item.data->quality)) item.affixes.at(index) = *affix;
+    EquipAffix& affix = item.affixes.at(index);
+    const auto roll = [&] { return CreateAffix(item.data->type, item.data->quality); };
+    auto rolled = roll();
+    for (int more = 100; more > 0 && rolled && ShowsTheSame(*rolled, affix); --more) rolled = roll();
+    if (rolled) affix = *rolled;
     ++item.rerollCount;
     item.Save();
     const int total = DayCounterKeys::Add(Counter::Rerolls);

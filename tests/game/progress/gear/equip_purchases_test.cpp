@@ -59,6 +59,32 @@ TEST_F(GearPurchases, OnlyTheBestRisesATierAndNotBeyondTheTop) {
     EXPECT_EQ(GameDataManager::GetGems(), 10'000 - 4 * 400);
 }
 
+TEST_F(GearPurchases, EachLevelMergeAndTierAddsSomething) {
+    const auto value = [](const EquipRow& row, int level) {
+        const auto piece = EquipData::CreateItem(row.type, row.quality, true, row.tierLevel);
+        piece->SetLevel(level);
+        return piece->value;
+    };
+    for (const auto& [id, row] : DataTable<EquipRow>::get_Rows())
+        for (int level = 1; level <= EquipItem::highestLevel; ++level) {
+            const int now = value(row, level);
+            EXPECT_GT(value(row, level + 1), now) << id << " at level " << level;
+            if (row.quality < bestQuality) EXPECT_GT(value(DataTable<EquipRow>::Need(id + 10), level), now) << id;
+            else if (const EquipRow* next = EquipData::GetNextTier(row)) EXPECT_GT(value(*next, level), now) << id;
+        }
+}
+
+TEST_F(GearPurchases, ADieNeverBringsTheSameAgain) {
+    EquipItem& item = Gain(3);
+    for (int i = 0; i < 2000; ++i) {
+        const EquipAffix before = item.affixes.at(0);
+        EquipData::RerollAffix(item, 0);
+        const EquipAffix& now = item.affixes[0];
+        ASSERT_NE(std::tuple(now.Row().stat, now.value, now.ratio),
+                  std::tuple(before.Row().stat, before.value, before.ratio));
+    }
+}
+
 TEST_F(GearPurchases, TheBestOfAGroupLivesOnTheLeastFeedThem) {
     const EquipData::Items pieces = {Gain(3, 15), Gain(3), Gain(3, 25), Gain(3), Gain(3, 20)};
     using Groups = std::vector<EquipData::Items>;
