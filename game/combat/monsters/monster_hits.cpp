@@ -53,7 +53,9 @@ int Monster::TakeHit(DamageInfo damage) {
     return applied;
 }
 
-int Monster::HealthOfALife() const { return RoundToInt(EffectRow::Of(EffectKind::ExtraLife).value * maxHp); }
+int Monster::HealthOfALife() const {
+    return RoundToInt(DataTable<ModifierRow>::Need(static_cast<int>(EffectKind::ExtraLife)).value * maxHp);
+}
 
 void Monster::NoteHit(const DamageInfo& damage) {
     if (damageBatch.empty()) Tweens::Start(this).Interval(2).Callback([this] { ShowDamageBatch(); });

@@ -77,8 +77,6 @@ enum class Anchor { Feet, Top, Center };
 
 // Every kind has a row: tables/effects.json.
 struct EffectRow : ConfigRow {
-    int durationMs = 0;
-    float value = 0;
     std::vector<EffectKind> blockingStatuses;  // whoever has one of these is immune
     Anchor anchorKind = Anchor::Feet;
     float baseSize = 1;  // of a unit that it fits unscaled

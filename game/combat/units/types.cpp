@@ -8,9 +8,7 @@ void RegisterUnits(Types& types) {
         types.Add<StatusId>().Members<None, Poison, Burn, Frost, Lightning>();
     }
     types.Add<HitEffect>().Fields<&HitEffect::kind, &HitEffect::value, &HitEffect::duration, &HitEffect::level>();
-    types.Add<EffectRow>()
-        .Fields<&EffectRow::durationMs, &EffectRow::value, &EffectRow::blockingStatuses>()
-        .Fields<&EffectRow::anchorKind, &EffectRow::baseSize>();
+    types.Add<EffectRow>().Fields<&EffectRow::blockingStatuses, &EffectRow::anchorKind, &EffectRow::baseSize>();
     types.Add<ActorBase>()
         .Methods<&ActorBase::PlayTimeline, &ActorBase::EndAction>()
         .Method<&ActorBase::PlayClip>(-1)

@@ -10,6 +10,7 @@
 #include "game/core/geometry.h"
 #include "game/core/sound_manager.h"
 #include "game/run/names.h"
+#include "game/run/run_rows.h"
 
 #include <glm/geometric.hpp>
 
@@ -127,24 +128,23 @@ bool Unit::ApplyModifier(const HitEffect& effect) {
                                                            {Kind::FrostFactor, StatusId::Frost},
                                                            {Kind::LightningFactor, StatusId::Lightning},
                                                            {Kind::PoisonFactor, StatusId::Poison}};
-    const EffectRow& row = EffectRow::Of(effect.kind);
+    const ModifierRow* rule = DataTable<ModifierRow>::Get(static_cast<int>(effect.kind));
+    if (!rule) return false;
     if (const auto found = factors.find(effect.kind); found != factors.end()) {
-        statusFactors[found->second] = row.value;
+        statusFactors[found->second] = rule->value;
         return true;
     }
     switch (effect.kind) {
         case Kind::MoreHealth:
             AddStatus(effect);
-            maxHp = RoundToInt((row.value + 1) * maxHp);
+            maxHp = RoundToInt((1 + rule->value) * maxHp);
             SetHp(maxHp);
             return true;
         case Kind::MoreAttack:
-            attack.baseValue = RoundToInt((row.value + 1) * attack.baseValue);
+            attack.baseValue = RoundToInt((1 + rule->value) * attack.baseValue);
             RecalcStats();
             return true;
-        case Kind::SafeStart:
-            ApplyEffect({.kind = Kind::Invulnerable, .duration = row.durationMs / 1000.0f});
-            return true;
+        case Kind::SafeStart: ApplyEffect({.kind = Kind::Invulnerable, .duration = rule->value}); return true;
         case Kind::ExtraLife: ++extraLives; return true;
         default: return false;
     }
