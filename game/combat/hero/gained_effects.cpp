@@ -72,13 +72,13 @@ static auto Element(int number, EffectKind kind, const char* prefab = "") {
 static std::string PuddleOf(StatusId status) { return fmt::format(Prefabs::puddle, MemberName(status)); }
 static auto LeavePuddle(StatusId status, float seconds) {
     return [=](const OwnedAbility& gain) {
-        gain.hero.shooting.extraBlasts.push_back({PuddleOf(status), gain.row.value, seconds});
+        gain.hero.shooting.extraBlasts.push_back({PuddleOf(status), gain.row.value, seconds, status});
     };
 }
 static auto ImprovePuddle(StatusId status, float LobbedBomb::ExtraBlast::*number) {
     return [=](const OwnedAbility& gain) {
         for (LobbedBomb::ExtraBlast& each : gain.hero.shooting.extraBlasts)
-            if (each.prefab == PuddleOf(status)) each.*number += gain.row.value;
+            if (each.status == status) each.*number += gain.row.value;
     };
 }
 static void Pierce(const OwnedAbility& gain) { gain.hero.shooting.penetration = gain.row.value; }

@@ -130,7 +130,11 @@ void HeroElements::CometStrike(const HitEffect& effect) {
         GameRoot::get_Instance().camera->Shake(0.76f);
         if (level >= 3) comet->Split({.count = 3, .damageFactor = 0.1f});
     });
-    if (effect.level >= 2) comet->AddExtraBlast({.prefab = Prefabs::firePuddle, .damageFactor = 0.2f, .duration = 4});
+    if (effect.level >= 2)
+        comet->AddExtraBlast({.prefab = Prefabs::firePuddle,
+                              .damageFactor = 0.2f * hero.stats.StatusFactor(StatusId::Burn),
+                              .duration = 4,
+                              .status = StatusId::Burn});
     const auto others = EntityList::get_Instance().Seen();
     if (effect.level < 5 || others.empty()) return;
     HitEffect next = effect;

@@ -112,7 +112,10 @@ void HeroShooting::ArmBomb(LobbedBomb& bomb, Vec3 position) {
     if (bomb.damage.effect.kind != EffectKind::None) return;
     if (const float factor = ItemEffects::get_Instance().bonus3008; factor > 0)
         bomb.onEnd.Add([&bomb, factor] { bomb.Split({.enabled = true, .count = 3, .damageFactor = factor}); });
-    for (const LobbedBomb::ExtraBlast& each : extraBlasts) bomb.AddExtraBlast(each);
+    for (LobbedBomb::ExtraBlast each : extraBlasts) {
+        each.damageFactor *= hero.stats.StatusFactor(each.status);
+        bomb.AddExtraBlast(each);
+    }
 }
 
 // It flies with the bomb, but stays at the height where it began.

@@ -23,6 +23,7 @@ public:
         std::string prefab;
         float damageFactor = 1;  // of the thrower's attack
         float duration = 0;      // seconds
+        StatusId status = StatusId::None;
     };
     void AddExtraBlast(const ExtraBlast& blast) { extraBlasts.push_back(blast); }
 

@@ -1,7 +1,9 @@
 #include "app/simple_player.h"
 #include "engine/base/rounding.h"
 #include "game/combat/hero/names.h"
+#include "game/combat/units/damage_zone.h"
 #include "game/combat/units/names.h"
+#include "game/core/effects/pooled_effect_group.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/level_controller.h"
 #include "tests/game/combat/hero_world.h"
@@ -142,6 +144,38 @@ TEST(Abilities, WhatIsLostAndGainedAgainCountsAsBefore) {
     ItemEffects::Remove(Abilities::comets);
     EXPECT_TRUE(ItemEffects::FilterCandidates({Abilities::comets}, HeroId::Stargazer, false).empty())
         << "he has the next step";
+}
+
+TEST(Abilities, WhatStrengthensAnElementCountsForItsPuddles) {
+    const struct {
+        int ability, skill;
+        StatusId status;
+        float factor;
+    } cases[] = {{3003, 110, StatusId::Poison, 3},
+                 {3004, 112, StatusId::Burn, 3},
+                 {3005, 113, StatusId::Frost, 1.3f},
+                 {3006, 111, StatusId::Lightning, 1.3f}};
+    for (const auto& each : cases) {
+        const auto lost = [&](bool isStronger) {
+            HeroWorld world(HeroId::Smith);
+            world.hero.stats.ComputeBaseStats();
+            world.hero.attack.baseValue = 1000;
+            ItemEffects::Apply(each.ability);
+            if (isStronger) PlayerSkillSet::Add(each.skill);
+            world.AddMonster({0, 0, 8}, 1'000'000);
+            int most = 0;
+            for (int i = 0; i < 300; ++i) {
+                world.Run(0.02s);
+                for (const auto& thing : PooledEffectGroup::get_Instance().effectHolder->Children())
+                    if (const auto zone = thing->Get<DamageZone>(); zone && zone->statusId == each.status)
+                        most = std::max(most, zone->damage.amount);
+            }
+            return most;
+        };
+        const int usual = lost(false);
+        EXPECT_GT(usual, 0) << each.ability;
+        EXPECT_NEAR(1.0f * lost(true) / usual, each.factor, 0.02f) << each.ability;
+    }
 }
 
 TEST(Abilities, RentedSkillsEndAndTakeBackWhatTheyGave) {
