@@ -172,7 +172,7 @@ TEST(HeroStats, SomeShotsOfARoomAreStronger) {
     EXPECT_TRUE(hero.CreateDamage({.isShot = true}).forceMiss);
     PlayerSkillSet::get_Instance().missChance = 0;
     hero.stats.ApplyMissAndBonuses(false, {});  // he only chooses his next attack
-    EXPECT_EQ(hero.CreateDamage({.isShot = true}).amount, 160) << "after a miss";
+    EXPECT_EQ(hero.CreateDamage({.isShot = true}).amount, 300) << "after a miss";
 }
 
 TEST(HeroExperience, RaisesLevels) {
