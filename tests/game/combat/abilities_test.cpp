@@ -187,12 +187,13 @@ TEST(Abilities, RentedSkillsEndAndTakeBackWhatTheyGave) {
     run.level = 40;
     PlayerSkillSet::Add(2008);
     EXPECT_EQ(hero.attack.current, attack + rented);
-    run.level = 60;
+    for (; run.level < 60; ++run.level) PlayerSkillSet::TickTimedSkills();
+    EXPECT_EQ(hero.attack.current, attack + rented) << "in room 60, the boss's";
     PlayerSkillSet::Add(2008);  // only lasts longer
     EXPECT_EQ(hero.attack.current, attack + rented);
-    for (int room = 0; room < 39; ++room) PlayerSkillSet::TickTimedSkills();
+    for (; run.level < 80; ++run.level) PlayerSkillSet::TickTimedSkills();
     EXPECT_EQ(hero.attack.current, attack + rented);
-    PlayerSkillSet::TickTimedSkills();
+    while (PlayerSkillSet::Has(2008) && run.level++ < 90) PlayerSkillSet::TickTimedSkills();
     EXPECT_EQ(hero.attack.current, attack);
     EXPECT_FALSE(PlayerSkillSet::Has(2008));
 }

@@ -63,7 +63,7 @@ void SkillChoicePanel::SetupOwnedStrip() {
     if (kind == Kind::Ability)
         for (const int id : ItemEffects::get_Instance().ListedIds()) owned.push_back(AbilityCell(id));
     else
-        for (const auto& [id, count] : PlayerSkillSet::get_Instance().skills) owned.push_back(SkillCell(id));
+        for (const auto& [id, count] : PlayerSkillSet::get_Instance().skills) owned.push_back(OwnedSkillCell(id));
 }
 
 void SkillChoicePanel::Animate() {

@@ -8,7 +8,7 @@
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/item_ids.h"
 #include "game/progress/reward_grant.h"
-#include "game/run/run_rows.h"
+#include "game/run/level_controller.h"
 
 static std::string TextOf(const char* key, int id) { return Localization::Get(fmt::format(fmt::runtime(key), id)); }
 
@@ -39,12 +39,21 @@ RewardCell AbilityCell(int id) {
     return cell;
 }
 
-RewardCell SkillCell(int id) {
+static RewardCell SkillFor(int rooms, int id) {
     RewardCell cell = TokenCell(fmt::format("skill_{}", id));
     const auto skill = RowOf<SkillRow>(id);
     cell.about = Localization::Fill(fmt::format("skill_text_{}", id), PercentText(skill.factor),
-                                    PercentText(skill.stackFactor), skill.amount, skill.duration);
+                                    PercentText(skill.stackFactor), skill.amount);
+    if (skill.kind == SkillRow::Timed) cell.about = Localization::Fill("skill_for_rooms", rooms, cell.about);
     return cell;
+}
+
+// The room in which it comes is over.
+RewardCell SkillCell(int id) { return SkillFor(RowOf<SkillRow>(id).duration - 1, id); }
+
+RewardCell OwnedSkillCell(int id) {
+    const int* count = PlayerSkillSet::get_Instance().skills.Find(id);
+    return SkillFor(std::max(1, (count ? *count : 0) - LevelController::get_Instance().roomFinished), id);
 }
 
 RewardCell ModifierCell(int id) {

@@ -31,8 +31,9 @@ std::vector<RewardStat> GearLines(const EquipItem& piece, bool withGain = false,
 const char* GearIcon(EquipSlot slot);          // of an empty slot
 RewardCell TokenCell(const std::string& key);  // what tables/tokens.json has under the key of its name
 RewardCell AbilityCell(int id);
-RewardCell SkillCell(int id);
-RewardCell ModifierCell(int id);  // of rooms
+RewardCell SkillCell(int id);       // as it is offered
+RewardCell OwnedSkillCell(int id);  // with the rooms that are left
+RewardCell ModifierCell(int id);    // of rooms
 std::string HeroName(int hero);
 std::string HeroPicture(int hero);
 std::vector<RewardCell> GainedCells(const std::vector<int>& abilities, const std::vector<int>& skills);  // in a run

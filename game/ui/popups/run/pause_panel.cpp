@@ -21,9 +21,8 @@ void PausePanel::OnEnter() {
     heroKind = hero.heroKind;
     picture = HeroPicture(heroKind);
     hp = hero.hp, maxHp = hero.maxHp, attack = hero.attack.current;
-    std::vector<int> skills;
-    for (const auto& [id, count] : PlayerSkillSet::get_Instance().skills) skills.push_back(id);
-    gained = GainedCells(ItemEffects::get_Instance().ownedIds, skills);
+    gained = GainedCells(ItemEffects::get_Instance().ownedIds, {});
+    for (const auto& [id, count] : PlayerSkillSet::get_Instance().skills) gained.push_back(OwnedSkillCell(id));
 }
 
 void PausePanel::Refresh() {

@@ -10,6 +10,7 @@
 #include "game/ui/popups/abilities/run_abilities_panel.h"
 #include "game/ui/popups/abilities/skill_choice_panel.h"
 #include "game/ui/popups/abilities/skill_gained_panel.h"
+#include "game/ui/popups/rewards/reward_cells.h"
 #include "game/ui/popups/run/skill_offer_panel.h"
 #include "tests/test_world.h"
 
@@ -102,6 +103,18 @@ TEST_F(AbilityPanels, EachPactHealsAndBringsASkill) {
         EXPECT_TRUE(PlayerSkillSet::Has(501)) << "the first one ever";
         PanelManager::PopAll();
     }
+}
+
+TEST_F(AbilityPanels, RentedSkillsSayHowLongTheyLast) {
+    constexpr int ladder = 2001;
+    LevelController& run = LevelController::get_Instance();
+    run.roomFinished = true;
+    EXPECT_EQ(SkillCell(ladder).about, "For 20 rooms, you walk over obstacles");
+    PlayerSkillSet::Add(ladder);
+    EXPECT_EQ(OwnedSkillCell(ladder).about, SkillCell(ladder).about);
+    for (int i = 0; i < 20; ++i) PlayerSkillSet::TickTimedSkills();
+    run.roomFinished = false;  // he fights in the last of them
+    EXPECT_EQ(OwnedSkillCell(ladder).about, "For one room, you walk over obstacles");
 }
 
 TEST_F(AbilityPanels, AChoiceWaitsThroughARestartWithTheSameCards) {
