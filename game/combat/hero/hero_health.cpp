@@ -105,14 +105,18 @@ bool PlayerController::RollDodge() {
 
 bool PlayerController::RollLethal() { return Service<Random>().Chance(stats.stat24Total); }
 
+int PlayerController::HealingOf(int amount) const {
+    const int healed = RoundToInt((stats.stat25 + ItemEffects::get_Instance().healBonus) * amount);
+    return static_cast<int>((PlayerSkillSet::get_Instance().healBonus + 1) * healed);
+}
+
 void PlayerController::Heal(int amount, Healing how) {
     if (dead || amount == 0) return;
     if (how == Healing::Usual) {
         SoundManager::PlaySound(Sounds::heal);
         EffectPlayer::PlayById(Abilities::healing, gameObject);
     }
-    const int healed = RoundToInt((stats.stat25 + ItemEffects::get_Instance().healBonus) * amount);
-    Unit::Heal(static_cast<int>((PlayerSkillSet::get_Instance().healBonus + 1) * healed), how);
+    Unit::Heal(HealingOf(amount), how);
     RecalcStats();
     if (HealthShare() > 0.5f) canSurviveLethal = true;
 }

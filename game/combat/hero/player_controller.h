@@ -76,6 +76,7 @@ public:
     // Health: hero_health.cpp.
     int TakeHit(DamageInfo damage) override;
     void Heal(int amount, Healing how = Healing::Usual) override;
+    int HealingOf(int amount) const;  // what becomes of it, with all that changes healing
     void Die() override;
     void AfterDeath();  // his last clip calls it
     void Revive() override;

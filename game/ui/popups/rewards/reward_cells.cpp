@@ -1,5 +1,8 @@
 #include "game/ui/popups/rewards/reward_cells.h"
 #include "engine/base/log.h"
+#include "engine/base/rounding.h"
+#include "game/combat/hero/names.h"
+#include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/data/tables/localization.h"
@@ -8,6 +11,7 @@
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/item_ids.h"
 #include "game/progress/reward_grant.h"
+#include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 
 static std::string TextOf(const char* key, int id) { return Localization::Get(fmt::format(fmt::runtime(key), id)); }
@@ -34,8 +38,11 @@ RewardCell TokenCell(const std::string& key) {
 RewardCell AbilityCell(int id) {
     RewardCell cell = TokenCell(fmt::format("ability_{}", id));
     const auto ability = RowOf<AbilityRow>(id);
-    cell.about = Localization::Fill(fmt::format("ability_text_{}", id),
-                                    ability.value != 0 ? PercentText(ability.value) : NumberText(ability.intValue));
+    std::string value = ability.value != 0 ? PercentText(ability.value) : NumberText(ability.intValue);
+    const Ref<PlayerController>& hero = GameRoot::get_Instance().hero;
+    if (id == Abilities::healing && hero)  // in a run, the number is known
+        value = NumberText(hero->HealingOf(RoundToInt(ability.value * hero->stats.maxHpBase)));
+    cell.about = Localization::Fill(fmt::format("ability_text_{}", id), value);
     return cell;
 }
 

@@ -46,7 +46,7 @@ void RoomRewardPanel::Offer() {
     charms.clear();
     chosen = 0;
     for (const LevelDrop& each : Goods())
-        if (isTeapot) health = static_cast<int>(each.amount);
+        if (isTeapot) health = Hero().HealingOf(static_cast<int>(each.amount));
         else charms.push_back(CellOf(each));
 }
 

@@ -5,7 +5,9 @@
 #include "game/ui/popups/rewards/reward_video_offer.h"
 #include "game/ui/popups/run/names.h"
 
-void SkillOfferPanel::Offer() { health = RoundToInt(0.15 * Hero().maxHp); }
+static int Gift() { return RoundToInt(0.15 * Hero().maxHp); }
+
+void SkillOfferPanel::Offer() { health = std::min(Hero().HealingOf(Gift()), Hero().maxHp - Hero().hp); }
 
 // The first one ever is always a good one.
 LevelDrop SkillOfferPanel::DrawPact() {
@@ -16,7 +18,7 @@ LevelDrop SkillOfferPanel::DrawPact() {
 
 void SkillOfferPanel::Claim() {
     RewardVideoOffer::Start(this, Offers::pact, [this] {
-        Hero().Heal(health);
+        Hero().Heal(Gift());
         Take({DrawPact()});
     });
 }

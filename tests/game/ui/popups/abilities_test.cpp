@@ -1,4 +1,5 @@
 #include "engine/base/random.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
@@ -11,6 +12,7 @@
 #include "game/ui/popups/abilities/skill_choice_panel.h"
 #include "game/ui/popups/abilities/skill_gained_panel.h"
 #include "game/ui/popups/rewards/reward_cells.h"
+#include "game/ui/popups/run/room_reward_panel.h"
 #include "game/ui/popups/run/skill_offer_panel.h"
 #include "tests/test_world.h"
 
@@ -103,6 +105,37 @@ TEST_F(AbilityPanels, EachPactHealsAndBringsASkill) {
         EXPECT_TRUE(PlayerSkillSet::Has(501)) << "the first one ever";
         PanelManager::PopAll();
     }
+}
+
+// With "Good appetite" it is more than a share of his health.
+TEST_F(AbilityPanels, WhatHealingBringsStandsThereBefore) {
+    ItemEffects::Apply(4);
+    const auto gain = [](const std::function<void()>& heal) {
+        Hero().SetHp(100);
+        heal();
+        return Hero().hp - 100;
+    };
+    const std::string supper = AbilityCell(Abilities::healing).about;
+    const int served = gain([] { ItemEffects::Apply(Abilities::healing); });
+    EXPECT_EQ(supper, fmt::format("Restores {} health", served));
+
+    LevelController::get_Instance().met = RoomReward::Teapot;
+    const int cup = PanelManager::PushPanel<RoomRewardPanel>(PanelId::RoomReward).health;
+    const LevelDrop tea = LevelController::get_Instance().goods.at(0);
+    EXPECT_EQ(cup, gain([&] { ItemEffects::Apply(tea.id, tea.amount); }));
+    PanelManager::PopAll();
+    LevelController::get_Instance().goods.clear();
+
+    RemoteConfig::Get(1)->mode = 0;  // no videos, so it costs gems
+    GameDataManager::AddGems(100, false);
+    LevelController::get_Instance().eventId = 7;
+    Hero().SetHp(100);
+    auto& pact = PanelManager::PushPanel<SkillOfferPanel>(PanelId::SkillOffer);
+    const int promised = pact.health;
+    EXPECT_EQ(promised, gain([&] { pact.Claim(); }));
+    PanelManager::PopAll();
+    Hero().SetHp(Hero().maxHp);
+    EXPECT_EQ(PanelManager::PushPanel<SkillOfferPanel>(PanelId::SkillOffer).health, 0) << "he is well";
 }
 
 TEST_F(AbilityPanels, RentedSkillsSayHowLongTheyLast) {
