@@ -39,7 +39,10 @@ template <class Sum, class T, class Row, class Number>
 static auto Add(T Sum::*field, Number Row::*number, float times = 1) {
     return [=](const auto& gain) { gain.sum.*field += static_cast<T>(times * gain.row.*number); };
 }
-static auto AddAttack(int Items::*field) {  // a share of the hero's own
+static void AddOwnAttack(const OwnedAbility& gain) {  // a share of the hero's own, in whole points
+    gain.sum.attackFlat += static_cast<int>(gain.row.value * gain.hero.attack.baseValue);
+}
+static auto AddAttack(int Items::*field) {  // the same for one of his weapons, rounded
     return
         [=](const OwnedAbility& gain) { gain.sum.*field += RoundToInt(gain.row.value * gain.hero.attack.baseValue); };
 }
@@ -87,8 +90,8 @@ using AbilityEffect = std::function<void(const OwnedAbility&)>;
 static std::map<int, AbilityEffect> ListAbilities() {
     std::map<int, AbilityEffect> effects = {
         // For everybody.
-        {2, AddAttack(&Items::attackFlat)},
-        {509, AddAttack(&Items::attackFlat)},
+        {2, AddOwnAttack},
+        {509, AddOwnAttack},
 
         // The squire.
         {1013, [](const OwnedAbility& gain) { ++gain.sum.stackCount1013; }},

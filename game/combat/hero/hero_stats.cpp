@@ -137,7 +137,7 @@ void HeroStats::ApplyMood() {
     const int change = DataTable<SkillRow>::Need(Skills::mood).amount;
     int& attack = hero.attack.current;
     if (hero.HealthShare() > 0.5f) attack += change;
-    if (hero.HealthShare() < 0.5f) attack = std::max(0, attack - change);
+    if (hero.HealthShare() < 0.5f) attack = std::max(1, attack - change);
 }
 
 void HeroStats::RecomputeAttackInterval() {

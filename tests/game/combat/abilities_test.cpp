@@ -109,9 +109,10 @@ TEST(Abilities, AddUp) {
     HeroWorld world;
     PlayerController& hero = world.hero;
     hero.stats.ComputeBaseStats();
-    const int attack = hero.attack.current, health = hero.maxHp;
+    hero.attack.baseValue = 25;
+    const int health = hero.maxHp;
     for (const int id : {2, 2, 2}) ItemEffects::Apply(id);
-    EXPECT_EQ(hero.attack.current, attack + 3 * RoundToInt(0.3f * attack));
+    EXPECT_EQ(hero.attack.current, 25 + 3 * 7);  // 30 %, in whole points
     ItemEffects::Apply(1);
     EXPECT_EQ(hero.maxHp, RoundToInt(1.2f * health));
     EXPECT_EQ(hero.hp, hero.maxHp);

@@ -86,6 +86,7 @@ TEST(HeroStats, AttackFollowsTheRun) {
         {"good mood", [] { World::Learn(Skills::mood); }, 51, 108},
         {"neither good nor bad", [] { World::Learn(Skills::mood); }, 50, 100},
         {"bad mood", [] { World::Learn(Skills::mood); }, 49, 92},
+        {"bad mood and hardly any strength", [] { World::Learn(Skills::mood), Hero().attack.baseValue = 6; }, 49, 1},
         {"power that hurts", [] { World::Learn(Skills::painfulPower); }, 100, 200},
         {"rapid fire", [] { World::Own(Abilities::rapidFire); }, 100, 45},
         {"steady fire begins", [] { World::Own(Abilities::steadyFire); }, 100, 100},
