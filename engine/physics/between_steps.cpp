@@ -5,18 +5,29 @@
 #include <glm/geometric.hpp>
 
 BetweenSteps::BetweenSteps() {
-    constexpr float longestWay = 1;  // whoever went farther has leapt
-    const float share = Service<Clock>().StepShare();
     for (const Rigidbody* body : Service<Physics>().Bodies()) {
+        const Vec3 way = WayBack(*body);
+        if (way == Vec3(0)) continue;
         Vec3& place = body->transform.localPosition;
-        const Vec3 way = body->place - body->placeBefore;
-        const float length = glm::dot(way, way);
-        if (length == 0 || length > longestWay * longestWay || place != body->place) continue;
         places.emplace_back(&body->transform, place);
-        place = body->placeBefore + way * share;
+        place += way;
     }
 }
 
 BetweenSteps::~BetweenSteps() {
     for (const auto& [transform, place] : places) transform->localPosition = place;
+}
+
+// To where it is drawn.
+Vec3 BetweenSteps::WayBack(const Rigidbody& body) {
+    constexpr float longestWay = 1;  // whoever went farther has leapt
+    const Vec3 way = body.place - body.placeBefore;
+    const float length = glm::dot(way, way);
+    if (length == 0 || length > longestWay * longestWay || body.transform.localPosition != body.place) return Vec3(0);
+    return way * (Service<Clock>().StepShare() - 1);
+}
+
+Vec3 BetweenSteps::PlaceOf(const GameObject& object) {
+    const Ref<Rigidbody> body = object.GetInParents<Rigidbody>();
+    return object.transform.Position() + (body && body->IsActive() ? WayBack(*body) : Vec3(0));
 }

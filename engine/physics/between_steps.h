@@ -5,6 +5,9 @@
 #include <utility>
 #include <vector>
 
+class GameObject;
+class Rigidbody;
+
 // Bodies move in fixed steps, and frames are drawn at other moments. While one of these lives, every body stands where
 // it was one step ago, so that it moves evenly from frame to frame. Only pictures may be made meanwhile.
 class BetweenSteps {
@@ -12,6 +15,11 @@ public:
     BetweenSteps();
     ~BetweenSteps();
 
+    // Where an object is drawn in this frame: for whatever follows it without lying below its body.
+    static Vec3 PlaceOf(const GameObject& object);
+
 private:
+    static Vec3 WayBack(const Rigidbody& body);
+
     std::vector<std::pair<Transform*, Vec3>> places;  // where they really are
 };

@@ -246,21 +246,25 @@ TEST(Physics, IsTheSameInEqualWorlds) {
     Told();
 }
 
-// At 60 frames a second and 50 steps, every sixth frame has none.
+// Some frames have no step, others two. What hangs on a body goes with it, and so does what follows it from elsewhere.
 TEST(BetweenSteps, ShowsEvenMotion) {
     TestWorld world;
     Rigidbody& body = world.Add<Rigidbody>();
+    const GameObject& bar = body.gameObject.AddChild("Bar");
     body.velocity = {6, 0, 0};
     world.Run(0.1s);
-    std::vector<float> shown;
-    for (int frame = 0; frame < 30; ++frame) {
-        RunFrame(1 / 60.0f);
-        const float real = body.transform.localPosition.x;
+    float before = BetweenSteps::PlaceOf(bar).x;
+    for (int frame = 0; frame < 60; ++frame) {
+        const float seconds = frame < 30 ? 1 / 60.0f : frame % 2 ? 0.007f : 0.031f;
+        RunFrame(seconds);
+        const float real = body.transform.localPosition.x, follower = BetweenSteps::PlaceOf(bar).x;
         {
             const BetweenSteps evenly;
-            shown.push_back(body.transform.localPosition.x);
+            const float shown = body.transform.localPosition.x;
+            EXPECT_FLOAT_EQ(follower, shown);
+            EXPECT_NEAR(shown - before, 6 * seconds, 0.001f) << "frame " << frame;
+            before = shown;
         }
         EXPECT_EQ(body.transform.localPosition.x, real);
     }
-    for (std::size_t i = 1; i < shown.size(); ++i) EXPECT_NEAR(shown[i] - shown[i - 1], 0.1f, 0.001f);
 }

@@ -1,5 +1,6 @@
 #include "game/core/effects/blade_streak.h"
 #include "engine/base/clock.h"
+#include "engine/physics/between_steps.h"
 #include "engine/picture/picture.h"
 
 #include <algorithm>
@@ -21,7 +22,7 @@ void BladeStreak::OnEnable() {
 }
 
 void BladeStreak::LateUpdate() {
-    if (owner) transform.SetPosition(owner->transform.Position());
+    if (owner) transform.SetPosition(BetweenSteps::PlaceOf(*owner));
     const float blade = static_cast<float>(GameTime() - startTime) * speed, whole = 2 * halfAngle;
     const float from = std::clamp(blade - tail, 0.0f, whole), to = std::min(blade, whole);
     const float tip = from + (to - from) * 0.75f;

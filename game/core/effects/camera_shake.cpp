@@ -1,6 +1,7 @@
 #include "game/core/effects/camera_shake.h"
 #include "engine/base/random.h"
 #include "engine/motion/tweens.h"
+#include "engine/physics/between_steps.h"
 #include "engine/ui/ui.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
@@ -21,7 +22,7 @@ void CameraShake::LateUpdate() {
     const auto board = GameRoot::get_Instance().levelObject;
     if (target && board && board->rows > rowsInSight) {
         const float way = BoardBuilder::CellToWorld({board->rows - rowsInSight, 0}).z;
-        now.z = std::clamp(target->transform.Position().z + offset, place.z, place.z + way);
+        now.z = std::clamp(BetweenSteps::PlaceOf(*target).z + offset, place.z, place.z + way);
     }
     transform.localPosition = now + shift;
 }

@@ -1,6 +1,7 @@
 #include "game/core/effects/popup_text.h"
 #include "engine/base/random.h"
 #include "engine/motion/tweens.h"
+#include "engine/physics/between_steps.h"
 #include "engine/ui/ui.h"
 #include "game/core/effects/camera_shake.h"
 #include "game/core/names.h"
@@ -137,7 +138,7 @@ void PopupText::ShakeCamera() const {
 }
 
 void PopupText::LateUpdate() {
-    if (owner && owner->gameObject.IsActive()) transform.SetPosition(owner->transform.Position());
+    if (owner && owner->gameObject.IsActive()) transform.SetPosition(BetweenSteps::PlaceOf(owner->gameObject));
 }
 
 void PopupText::OnDisable() {
