@@ -53,16 +53,17 @@ private:
     void LookAtHero() {
         constexpr float longestSkill = 2.5f;
         const PlayerController& hero = Hero();
-        const auto has = [](int ability, int skill) {
-            return ItemEffects::HasItem(ability) || PlayerSkillSet::Has(skill);
-        };
-        LookAtPlace(hero, has(Abilities::overWater, Skills::overWater),
-                    has(Abilities::overObstacles, Skills::overObstacles), 1);
+        LookAtPlace(hero, HeroFooting::CrossesWater(), HeroFooting::CrossesObstacles(), 1);
         Lasts(hero, "has no control", !hero.driver->IsDriving() && !hero.dead, longestSkill);
         Lasts(hero, "never ends his attack", !hero.canAttack && !hero.moving && !hero.dead, longestSkill);
         const bool isWon = LevelController::get_Instance().roomFinished;
         Lasts(hero, "is hurt after the win", std::exchange(wasWon, isWon) && hero.hp < health, 0);
         health = hero.hp;
+        const bool isSteered = hero.driver->joystick->isHeld && std::exchange(wasDriving, hero.driver->IsDriving());
+        resting = isSteered ? 0 : resting + Clock::fixedStep;
+        const bool isFalling = hero.transform.localScale.x < 1;
+        Lasts(hero, "falls into a pit by himself", isFalling && !wasFalling && resting > 0.05f, 0);
+        wasFalling = isFalling;
     }
 
     void LookAtMonster(const Monster& monster) {
@@ -99,7 +100,8 @@ private:
 
     std::map<std::pair<int, std::string_view>, std::pair<float, std::vector<double>>> lasting;  // by object
     int health = 0;                                                                             // of the hero
-    bool wasWon = false;
+    bool wasWon = false, wasFalling = false, wasDriving = false;
+    float resting = 0;  // seconds since the player last steered him
 };
 }
 

@@ -137,6 +137,7 @@ void BoardBuilder::BuildTraps() {
             if (!prefab) continue;
             GameObject& trap = Spawn(*prefab, gameObject);
             trap.transform.localPosition = CellToWorld({row, column});
+            trapPlaces.push_back(CellToWorld({row, column}));
             if (trap.Get<FallZone>()) Service<NavBoard>().Block(column, row);
             for (const auto& each : trap.GetAllInChildren<TrapHazard>())  // as fast on a short way as from wall to wall
                 each->moveDuration *= std::abs(trap.transform.localPosition.x) / CellToWorld({0, columns - 1}).x;

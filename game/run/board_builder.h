@@ -42,6 +42,7 @@ public:
 
     int rows = 17;
     std::vector<std::vector<Vec3>> spawnPointSets;  // by layout - 1
+    std::vector<Vec3> trapPlaces;                   // where traps lie, or start
 
     static BoardBuilder& get_Instance();  // that of the current room
 

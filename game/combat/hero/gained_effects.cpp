@@ -328,12 +328,9 @@ void HeroStats::GatherGains() {
 
     hero.attacks.SetRangeBonus(items.attackRangeBonus);
     if (hero.heroKind == HeroId::Squire) hero.attacks.SetBurstPattern(ItemEffects::HasItem(Abilities::slowSwings));
-    const auto walksOver = [](int ability, int skill) {
-        return ItemEffects::HasItem(ability) || PlayerSkillSet::Has(skill);
-    };
     Physics& physics = Service<Physics>();
-    physics.IgnoreLayers(Layers::hero, Layers::obstacle, walksOver(Abilities::overObstacles, Skills::overObstacles));
-    physics.IgnoreLayers(Layers::hero, Layers::water, walksOver(Abilities::overWater, Skills::overWater));
+    physics.IgnoreLayers(Layers::hero, Layers::obstacle, HeroFooting::CrossesObstacles());
+    physics.IgnoreLayers(Layers::hero, Layers::water, HeroFooting::CrossesWater());
 }
 
 void ItemEffects::Rebuild() {

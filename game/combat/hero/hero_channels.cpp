@@ -84,5 +84,5 @@ void HeroChannels::StepDash() {
                             hero.CreateDamage({.isShot = true, .displayMode = DisplayMode::Light}).Scale(1.5f));
         return hero.EndAction();
     }
-    hero.transform.SetPosition(hero.transform.Position() + ahead * (dashSpeed * DeltaTime()));
+    if (!hero.Slide(ahead * (dashSpeed * DeltaTime()))) hero.EndAction();
 }

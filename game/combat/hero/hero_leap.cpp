@@ -52,7 +52,7 @@ void HeroLeap::TouchDown() {
 void HeroLeap::End() {
     if (!flight) return;
     flight->Kill();
-    if (!HeroTargeting::CanLandAt(hero.transform.Position())) hero.transform.SetPosition(hero.targeting.aimPoint);
+    if (!HeroFooting::CanStandAt(hero.transform.Position())) hero.transform.SetPosition(hero.targeting.aimPoint);
     TouchDown();
     hero.animator->Play(States::idle);
 }

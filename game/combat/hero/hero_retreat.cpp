@@ -35,7 +35,7 @@ void HeroRetreat::Backstep() {
                 .FixedStep()
                 .Interval(seconds)
                 .OnUpdate([this, velocity] {
-                    hero.transform.SetPosition(hero.transform.Position() + velocity * DeltaTime());
+                    if (!hero.Slide(velocity * DeltaTime())) End();
                 })
                 .OnKill([this] { hero.SetMoveIndicator(false); });
 }

@@ -1,5 +1,6 @@
 #include "game/combat/hero/hero_targeting.h"
 #include "engine/base/clock.h"
+#include "engine/physics/between_steps.h"
 #include "engine/physics/physics.h"
 #include "engine/picture/picture.h"
 #include "game/combat/hero/hero_driver.h"
@@ -9,8 +10,6 @@
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
 #include "game/core/geometry.h"
-#include "game/run/board_builder.h"
-#include "game/run/ground_probe.h"
 #include "game/run/level_controller.h"
 #include "game/run/names.h"
 
@@ -46,22 +45,8 @@ void HeroTargeting::AimSpecialAttack(Unit& target) {
     const float radius = (bounds.max.x - bounds.min.x) / 2;
     const float way = std::min(4.5f, glm::distance(middle, hero.transform.Position()) - radius) + radius;
     const Vec3 place = middle + GameUtil::Direction(from - to) * way;
-    if (CanLandAt(place)) aimPoint = place;
+    if (HeroFooting::CanStandAt(place)) aimPoint = place;
     else target.ShowTargetMark(false);
-}
-
-bool HeroTargeting::CanLandAt(Vec3 place) {
-    const bool overObstacles = ItemEffects::HasItem(Abilities::overObstacles);
-    const bool overWater = ItemEffects::HasItem(Abilities::overWater);
-    if (!BoardBuilder::get_Instance().CellAt(place)) return false;
-    const Ground ground = GroundProbe::GroundKind(BoardBuilder::CellToWorld(BoardBuilder::WorldToCell(place)));
-    if (ground == Ground::Obstacle && !overObstacles) return false;
-    if (ground == Ground::Water && !overWater) return false;
-    const unsigned mask =
-        (overObstacles ? 0 : LayerMask(Layers::obstacle)) | (overWater ? 0 : LayerMask(Layers::water));
-    for (const Vec3 corner : {Vec3(1, 0, 1), Vec3(1, 0, -1), Vec3(-1, 0, 1), Vec3(-1, 0, -1)})
-        if (Physics::Raycast(GameUtil::WithY(place, 0.2f), GameUtil::Direction(corner), 0.7071f, mask)) return false;
-    return true;
 }
 
 float HeroTargeting::DistanceTo(const Unit& target) const {
@@ -74,13 +59,16 @@ std::vector<Ref<Unit>> HeroTargeting::InRange() const {
     return monsters;
 }
 
-// As wide as what goes there, a shot or the jester himself: whoever grazes a hedge ends there.
-bool HeroTargeting::HasFreeLine(const Unit& target, unsigned obstacles) const {
-    const float radius = hero.heroKind == HeroId::Jester ? 0.7f : 0.3f;
-    const Vec3 from = GameUtil::WithY(hero.transform.Position(), 0.5f);
-    const Vec3 way = GameUtil::WithY(target.transform.Position(), 0.5f) - from;
-    const float length = glm::length(way) - target.anchors.size / 2;
-    return length <= 0 || !Physics::SphereCast(from, radius, GameUtil::Direction(way), length, obstacles);
+// For a shot: one that grazes a hedge ends there.
+bool HeroTargeting::HasFreeLine(const Unit& target) const {
+    const Vec3 from = GameUtil::WithY(hero.transform.Position(), 0.5f), way = WayTo(target);
+    return way == Vec3(0) || !Physics::SphereCast(from, 0.3f, way, glm::length(way), LayerMask(Layers::obstacle));
+}
+
+// Until he touches it.
+Vec3 HeroTargeting::WayTo(const Unit& target) const {
+    const Vec3 way = GameUtil::WithY(target.transform.Position() - hero.transform.Position(), 0);
+    return GameUtil::Direction(way) * std::max(0.0f, glm::length(way) - target.anchors.size / 2);
 }
 
 Ref<Unit> HeroTargeting::Choose(const std::vector<Ref<Unit>>& monsters) const {
@@ -88,7 +76,7 @@ Ref<Unit> HeroTargeting::Choose(const std::vector<Ref<Unit>>& monsters) const {
         const auto first = std::ranges::find_if(monsters, [&](const Ref<Unit>& each) { return suits(*each); });
         return first == monsters.end() ? monsters.front() : *first;
     };
-    const auto isFree = [this](const Unit& each) { return HasFreeLine(each, LayerMask(Layers::obstacle)); };
+    const auto isFree = [this](const Unit& each) { return HasFreeLine(each); };
     switch (hero.heroKind) {
         case HeroId::Lamplighter: return firstOrNearest(isFree);
         case HeroId::Smith: {
@@ -102,8 +90,7 @@ Ref<Unit> HeroTargeting::Choose(const std::vector<Ref<Unit>>& monsters) const {
             return firstOrNearest(isFree);
         case HeroId::Jester:
             return firstOrNearest([this](const Unit& each) {
-                return DistanceTo(each) < hero.attackRange.current ||
-                       HasFreeLine(each, LayerMask(Layers::obstacle, Layers::water));
+                return DistanceTo(each) < hero.attackRange.current || hero.footing.CanGo(WayTo(each));
             });
         default: break;
     }
@@ -120,7 +107,7 @@ void HeroTargeting::UpdateMark() {
     if (!mark->IsActive()) return;
     const Bounds bounds = hero.currentTarget->hitCollider->GetBounds();
     mark->transform.localScale = Vec3(bounds.max.x - bounds.min.x);
-    mark->transform.SetPosition(GameUtil::WithY(hero.currentTarget->transform.Position(), 0));
+    mark->transform.SetPosition(GameUtil::WithY(BetweenSteps::PlaceOf(hero.currentTarget->gameObject), 0));
     mark->Get<Sprite>()->turn += 40 * DeltaTime();
 }
 
@@ -134,7 +121,7 @@ void HeroTargeting::UpdateAimLine() {
     object->SetActive(isMarked || (isAiming && IsInLeapRange(*hero.currentTarget)));
     if (!object->IsActive()) return;
     Line& line = *object->Get<Line>();
-    line.points = {GameUtil::WithY(hero.transform.Position(), 1),
-                   GameUtil::WithY(hero.currentTarget->transform.Position(), 1)};
+    line.points = {GameUtil::WithY(BetweenSteps::PlaceOf(hero.gameObject), 1),
+                   GameUtil::WithY(BetweenSteps::PlaceOf(hero.currentTarget->gameObject), 1)};
     line.color = line.endColor = isMarked ? Color{32, 209, 32} : Color{255, 0, 0};
 }

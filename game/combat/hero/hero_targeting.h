@@ -17,7 +17,6 @@ public:
     std::vector<Ref<Unit>> InRange() const;  // of those who are seen, the nearest first
     void UpdateMark();                       // on the floor under the target
     void UpdateAimLine();                    // to the target, where the squire learns to leap
-    static bool CanLandAt(Vec3 place);
 
 private:
     Ref<GameObject> mark;
@@ -25,5 +24,6 @@ private:
     void AimSpecialAttack(Unit& target);
     bool IsInLeapRange(const Unit& target) const;
     Ref<Unit> Choose(const std::vector<Ref<Unit>>& monsters) const;
-    bool HasFreeLine(const Unit& target, unsigned obstacles) const;
+    bool HasFreeLine(const Unit& target) const;
+    Vec3 WayTo(const Unit& target) const;
 };

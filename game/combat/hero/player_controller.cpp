@@ -66,6 +66,8 @@ void PlayerController::MoveStep(glm::vec2 direction) {
     transform.SetPosition(transform.Position() + way * (speed * DeltaTime()));
 }
 
+bool PlayerController::Slide(Vec3 way) { return footing.CanGo(way) && Unit::Slide(way); }
+
 void PlayerController::StartMoving() {
     moving = true;
     if (!loopSound) loopSound = SoundManager::PlayLoop(Sounds::steps);

@@ -5,6 +5,7 @@
 #include "game/combat/hero/hero_charge.h"
 #include "game/combat/hero/hero_elements.h"
 #include "game/combat/hero/hero_experience.h"
+#include "game/combat/hero/hero_footing.h"
 #include "game/combat/hero/hero_hexes.h"
 #include "game/combat/hero/hero_leap.h"
 #include "game/combat/hero/hero_orbs.h"
@@ -32,6 +33,7 @@ public:
     HeroStats stats{*this};
     HeroExperience experience{*this};
     HeroTargeting targeting{*this};
+    HeroFooting footing{*this};
     HeroAttacks attacks{*this};
     HeroShooting shooting{*this};
     HeroCharge charge{*this};
@@ -63,6 +65,7 @@ public:
     void MoveStep(glm::vec2 direction);
     void StopMoving();
     void TryAttack();
+    bool Slide(Vec3 way) override;
 
     // Attacks; their clips call the first three.
     void OnAttackEvent(int index);

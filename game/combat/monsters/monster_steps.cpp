@@ -19,7 +19,7 @@ Timeline& WithoutPushes(Monster& monster, Timeline& action) {
     return action.OnKill([&monster, before = std::exchange(monster.pushImmune, true)] { monster.pushImmune = before; });
 }
 
-void Push(Unit& unit, Vec3 velocity) { unit.transform.SetPosition(unit.transform.Position() + velocity * DeltaTime()); }
+void Push(Unit& unit, Vec3 velocity) { unit.Slide(velocity * DeltaTime()); }
 
 void Drive(Monster& monster, float speed) { Push(monster, GameUtil::Forward(monster.transform) * speed); }
 

@@ -130,6 +130,11 @@ void Unit::Knockback(Vec3 force) {
     Tweens::Start(this).Interval(pushTime).Callback([this] { rigidbody->Stop(); });
 }
 
+bool Unit::Slide(Vec3 way) {
+    transform.SetPosition(transform.Position() + way);
+    return true;
+}
+
 void Unit::OnBodyCollision(const Collision& collision) {
     if (rigidbody) rigidbody->Stop();
     GameObject& other = collision.other.gameObject;

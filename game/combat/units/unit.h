@@ -161,6 +161,7 @@ public:
     void SetAnimSpeed(float speed) override;
     static constexpr float pushTime = 0.3f;  // seconds
     virtual void Knockback(Vec3 force);
+    virtual bool Slide(Vec3 way);  // moved by others, or by its own attack; false: it can't go there
     static std::vector<Ref<Unit>> FindOnRays(const GameUtil::Fan& fan);
 
     void SetBlockCharges(int charges);

@@ -118,8 +118,7 @@ void Unit::PullTo(const HitEffect& effect) {
     const Vec3 way = end + 0.1f * GameUtil::Direction(end - GameUtil::WithY(place, 0)) - place;
     const Vec3 velocity = GameUtil::Direction(way) * effect.value;
     Tweens::Start(gameObject).FixedStep().Interval(glm::length(way) / effect.value).OnUpdate([=, this] {
-        if (!hitCollider->IsActive()) return;  // gone or dug in, no wall would stop it
-        transform.SetPosition(transform.Position() + velocity * DeltaTime());
+        if (hitCollider->IsActive()) Slide(velocity * DeltaTime());  // gone or dug in, no wall would stop it
     });
 }
 

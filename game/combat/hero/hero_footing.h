@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/scene/transform.h"
+#include "game/combat/hero/hero_part.h"
+
+// Where the hero may go when it isn't the player who moves him. What he can't cross ends his way, and so do pits, hot wax
+// and needles, as wide as he is.
+class HeroFooting : public HeroPart {
+public:
+    using HeroPart::HeroPart;
+
+    bool CanGo(Vec3 way) const;  // straight from where he is
+    static bool CanStandAt(Vec3 place);
+
+    static bool CrossesObstacles();
+    static bool CrossesWater();  // and then no pit catches him
+};

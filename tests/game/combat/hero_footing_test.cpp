@@ -1,0 +1,76 @@
+#include "game/combat/hero/hero_driver.h"
+#include "game/combat/hero/names.h"
+#include "game/combat/hero/player_controller.h"
+#include "game/combat/monsters/monster.h"
+#include "game/combat/monsters/monster_state_timer.h"
+#include "game/combat/run/item_effects.h"
+#include "game/combat/units/entity_list.h"
+#include "game/combat/units/names.h"
+#include "game/run/board_builder.h"
+#include "tests/test_world.h"
+
+#include <fmt/format.h>
+
+namespace {
+// Two pits lie side by side in rows 3 and 4, columns 2 and 3. A monster stands behind them, and does nothing.
+class Edge : public TestWorld {
+public:
+    Edge(int kind, int heroRow, int monsterRow) : TestWorld("scenes/designer.json") {
+        Play(fmt::format(R"(set TryOut {{ "TryOut": {{ "map": "pits_in_the_ice" }} }}; hero {}; run 0.6)", kind));
+        Monster& monster = dynamic_cast<Monster&>(*EntityList::get_Instance().units.at(0));
+        monster.gameObject.Get<MonsterStateTimer>()->SetEnabled(false);
+        monster.transform.SetPosition(BoardBuilder::CellToWorld({monsterRow, 2}));
+        monster.maxHp = monster.hp = 1'000'000;
+        hero.transform.SetPosition(BoardBuilder::CellToWorld({heroRow, 2}));
+    }
+    void Own(int ability) { Root(), ItemEffects::Apply(ability); }
+    float Row() const { return hero.transform.Position().z / BoardBuilder::cellDepth; }
+
+    PlayerController& hero = The<PlayerController>();
+};
+}
+
+TEST(HeroFooting, OnlyThePlayerTakesAHeroIntoAPit) {
+    const auto step = [](Edge& edge) { edge.Play("press 360 300; drag 360 400; run 0.1; release"); };
+    const auto beThrown = [](Edge& edge) {
+        edge.Root();
+        const Vec3 point = BoardBuilder::CellToWorld({7, 2});
+        edge.hero.ApplyEffect({.kind = EffectKind::Pull, .value = 40, .duration = 0.5f, .point = point});
+    };
+    const struct {
+        const char* name;
+        int hero, ability, heroRow, monsterRow;
+        void (*act)(Edge&);
+        float least, most;  // the row where he ends
+    } cases[] = {
+        {"dashes", HeroId::Jester, 0, 1, 8, step, 1.6f, 2.6f},
+        {"dashes and walks on water", HeroId::Jester, Abilities::overWater, 1, 8, step, 5, 8},
+        {"steps back", HeroId::Stargazer, Abilities::closeTarget, 5, 7, [](Edge&) {}, 4.5f, 4.9f},
+        {"is thrown", HeroId::Lamplighter, 0, 1, 8, beThrown, 1.6f, 2.6f},
+    };
+    for (const auto& each : cases) {
+        Edge edge(each.hero, each.heroRow, each.monsterRow);
+        if (each.ability) edge.Own(each.ability);
+        each.act(edge);
+        edge.Run(3s);
+        EXPECT_GT(edge.hero.HealthShare(), 0.75f) << each.name << ": a fall costs more than the monster's touch";
+        EXPECT_GT(edge.Row(), each.least) << each.name;
+        EXPECT_LT(edge.Row(), each.most) << each.name;
+    }
+}
+
+TEST(HeroFooting, AHeroLandsWhereAllOfHimFindsRoom) {
+    Edge edge(HeroId::Squire, 1, 8);
+    edge.Root();
+    const auto canStand = [](float row, float column) {
+        return HeroFooting::CanStandAt({BoardBuilder::cellSize * (column - 5), 0, BoardBuilder::cellDepth * row});
+    };
+    EXPECT_FALSE(canStand(4, 2)) << "a pit";
+    EXPECT_FALSE(canStand(4, 3.55f)) << "its edge";
+    EXPECT_TRUE(canStand(4, 4)) << "beside it";
+    EXPECT_FALSE(canStand(8, 9)) << "water";
+    EXPECT_FALSE(canStand(-1, 2)) << "off the board";
+    edge.Own(Abilities::overWater);
+    EXPECT_TRUE(canStand(4, 2));
+    EXPECT_TRUE(canStand(8, 9));
+}
