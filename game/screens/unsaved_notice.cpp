@@ -10,6 +10,7 @@
 #include "game/save/save_trouble.h"
 #include "game/screens/names.h"
 #include "game/ui/message_popup.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 
 std::string UnsavedNotice::Why() {
