@@ -140,7 +140,7 @@ TEST_F(MainMenuTest, AFreeReplaySaysWhatItBringsForAsLongAsItWaits) {
     EXPECT_EQ(Shown("Card/Replay/Text"), "Free replay: a finish brings 25 meeples");
     Press("Card/Replay/Toggle");
     world.Run(0.1s);
-    EXPECT_EQ(Shown("Card/Replay/Text"), "No energy, gear, upgrades or loot, but 25 meeples for a finish");
+    EXPECT_EQ(Shown("Card/Replay/Text"), "No energy, gear, upgrades or loot, but 25 meeples if won");
     ConfigTableLoader::AddEntry(GameMode::Adventure, 3, Menu().hero, 1000, 7);
     world.Run(0.1s);
     EXPECT_EQ(Shown("Card/Replay/Text"), "No energy, gear, upgrades or loot");
