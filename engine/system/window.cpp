@@ -149,7 +149,12 @@ void Window::PassEvents() {
     SDL_GetWindowSize(window, &size.x, &size.y);  // in the units of the events
     const Application& application = Service<Application>();
     for (SDL_Event event; SDL_PollEvent(&event) || (application.IsPaused() && SDL_WaitEvent(&event));) {
+        if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+            resizedAt = SDL_GetTicks64();
         if (!takes || !takes(event)) PassEvent(event, size);
         if (application.quitting) break;
     }
+    // For a while after that, the desktop may still give the window an empty frame.
+    constexpr std::uint64_t settles = 2000;
+    if (resizedAt > 0 && SDL_GetTicks64() - resizedAt < settles) Service<Drawing>().Forget();
 }

@@ -41,4 +41,5 @@ private:
     void Close();
     SDL_Window* window;
     void* context;
+    std::uint64_t resizedAt = 0;  // milliseconds
 };
