@@ -36,7 +36,9 @@ static Application::Settings Complete(Application::Settings settings) {
     if (settings.dataFolder.empty())
         settings.dataFolder = UserFolder("XDG_DATA_HOME", settings.home + "/.local/share") + '/' + settings.identifier;
     if (settings.pictureFolder.empty()) settings.pictureFolder = FindPictureFolder(settings.home);
-    std::filesystem::create_directories(settings.dataFolder);
+    std::error_code isFull;  // a disk without room even for that; SaveStore tries again
+    std::filesystem::create_directories(settings.dataFolder, isFull);
+    if (isFull && isFull != std::errc::no_space_on_device) throw std::system_error(isFull, settings.dataFolder);
     for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
         if (settings.locale.empty()) settings.locale = Environment(name);
     for (const char* plain : {"C", "POSIX"})

@@ -16,7 +16,10 @@ namespace fs = std::filesystem;
 static constexpr auto fresh = DiskWriter::versions[0], former = DiskWriter::versions[2];
 
 DiskWriter::DiskWriter(std::string path) : folder(std::move(path)) {
-    fs::create_directories(folder);
+    std::error_code isFull;
+    fs::create_directories(folder, isFull);
+    isMissing = isFull == std::errc::no_space_on_device;
+    if (isFull && !isMissing) throw std::system_error(isFull, folder);
     if (!due.Read()) unlink(next.path.c_str());  // it builds on what is lost
     next.Read();
     if (HasWork()) Start();
@@ -44,6 +47,8 @@ void DiskWriter::Start() {
 
 void DiskWriter::Write(const ArchivedFiles& step) {
     const std::scoped_lock lock(mutex);
+    if (isMissing) fs::create_directories(folder);
+    isMissing = false;
     ArchivedFiles all = next.files;
     for (const auto& [name, content] : step) all[name] = content;
     const std::string packed = PackFiles(all), draft = folder + "/.draft";
@@ -71,6 +76,7 @@ static std::string WithoutEndings(std::string name) {
 std::set<std::string> DiskWriter::Names() {
     const std::scoped_lock lock(mutex);
     std::set<std::string> all;
+    if (isMissing) return all;
     for (const fs::path& file : fs::directory_iterator(folder)) all.insert(WithoutEndings(file.filename()));
     for (const Steps* steps : {&due, &next})
         for (const auto& [name, content] : steps->files)

@@ -40,6 +40,7 @@ private:
     void Place(const std::string& name, const std::string& content) const;
 
     const std::string folder;
+    bool isMissing;  // there was no room on the disk for the folder
     std::mutex mutex;
     std::condition_variable_any wake;
     Steps next{folder + "/.next"}, due{folder + "/.due"};  // the thread has the second ones in hand

@@ -23,19 +23,24 @@ using Length = std::int32_t;
 
 constexpr char separator = '|';
 
-SaveStore::Lock::Lock(const std::string& path) : path(path) {
-    fs::create_directories(fs::path(path).parent_path());
-    file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+// On a disk without room even for a folder or an empty file there is none until WriteUnsaved succeeds.
+SaveStore::Lock::Lock(const std::string& path) : path(path), file(-1) {
+    std::error_code failed;
+    fs::create_directories(fs::path(path).parent_path(), failed);
+    if (!failed) file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
     if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) == 0) return;
-    const int error = errno;
+    const int error = failed ? failed.value() : errno;
+    if (error == ENOSPC) return;
     if (file >= 0) close(file);
     if (error == EWOULDBLOCK) throw InUse("The game is running already.");
     throw std::system_error(error, std::generic_category(), path);
 }
 
-SaveStore::Lock::~Lock() { close(file); }
+SaveStore::Lock::~Lock() {
+    if (file >= 0) close(file);
+}
 
-bool SaveStore::Lock::IsInPlace() const { return IsStill(path, file); }
+bool SaveStore::Lock::IsInPlace() const { return file < 0 || IsStill(path, file); }
 
 SaveStore::Incomplete::Incomplete(std::size_t missing, std::size_t all)
     : runtime_error(fmt::format("{} of the {} files of the saved game are missing or can't be read.", missing, all)),
@@ -144,6 +149,8 @@ bool SaveStore::WriteUnsaved() {
     if (indexDirty) files[indexName] = files[backupIndexName] = IndexText();
     try {
         disk->Write(files);
+        if (isTold && !fs::exists(dataDirectory + ".lock")) lock.emplace(dataDirectory + ".lock");
+        if (isTold && !fs::exists(dataDirectory + lockName)) mark.emplace(dataDirectory + lockName);
     } catch (const std::exception& error) {
         OnDemand<SaveTrouble>().kind = IsFull(error) ? SaveTrouble::DiskIsFull : SaveTrouble::DiskFails;
         if (std::exchange(isTold, true)) return false;

@@ -1,10 +1,12 @@
 #include "game/save/save_archive.h"
 #include "game/save/save_step.h"
+#include "game/save/save_trouble.h"
 #include "tests/test_world.h"
 
 #include <fcntl.h>
 #include <stdio.h>
 #include <sys/mman.h>
+#include <sys/stat.h>
 #include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -21,6 +23,13 @@ static bool canExchange = true;
 extern "C" int renameat2(int from, const char* path, int to, const char* other, unsigned flags) noexcept {
     if (canExchange) return static_cast<int>(syscall(SYS_renameat2, from, path, to, other, flags));
     errno = EINVAL;
+    return -1;
+}
+
+static bool hasRoomForFolders = true;
+extern "C" int mkdir(const char* path, mode_t mode) noexcept {
+    if (hasRoomForFolders) return static_cast<int>(syscall(SYS_mkdirat, AT_FDCWD, path, mode));
+    errno = ENOSPC;
     return -1;
 }
 
@@ -68,8 +77,9 @@ std::vector<int> Content(int number) { return std::vector<int>(number * 37 % 100
         }
         SaveStore::FlushIndex();
         progress.isDeleted = false;
-        SaveStore::Save("deleted", number);
-        SaveStore::Delete("deleted");
+        const std::string fleeting = "deleted" + std::to_string(number);
+        SaveStore::Save(fleeting, number);
+        SaveStore::Delete(fleeting);
         progress.isDeleted = true;
     }
 }
@@ -106,7 +116,11 @@ TEST(SaveStore, LosesNothingWhenKilled) {
 
         Services services;
         services.Add<SaveStore>(folder);
-        EXPECT_FALSE(progress.isDeleted && SaveStore::Has("deleted")) << "it came back";
+        const auto cameBack = SaveStore::GetKeysFrom("deleted");
+        EXPECT_LE(cameBack.size(), progress.isDeleted ? 0u : 1u);
+        for (const std::string& key : cameBack) SaveStore::Delete(key);
+        for (const std::string& key : SaveStore::GetKeys())
+            EXPECT_EQ(key.find('.'), key.npos) << key << " never was one";
         for (int key = 0; key <= oldKeys + round; ++key) {
             Progress::Key& was = progress.keys[key];
             const auto found = SaveStore::TryLoad<std::vector<int>>(Name(key));
@@ -189,6 +203,27 @@ TEST(SaveStore, TakesAnImportOnANetworkDisk) {
     canExchange = movesOpenFolders = true;
     EXPECT_EQ(SaveStore::Load<int>("a"), 1);
     EXPECT_TRUE(SaveStore::Save("a", 3)) << "its folder is known to be there";
+}
+
+TEST(SaveStore, BeginsWithoutRoomForAFolder) {
+    TestWorld world;
+    const std::string folder = Application::PersistentPath() + "/first/save";
+    hasRoomForFolders = false;
+    {
+        Services services;
+        services.Add<SaveStore>(folder);
+        EXPECT_FALSE(SaveStore::Save("a", 1));
+        EXPECT_EQ(SaveTrouble::Get(), SaveTrouble::DiskIsFull);
+        hasRoomForFolders = true;
+        SaveStore::FlushIndex();
+        EXPECT_EQ(SaveTrouble::Get(), SaveTrouble::None);
+        Services another;
+        EXPECT_THROW(another.Add<SaveStore>(folder), SaveStore::InUse);
+    }
+    Services next;
+    next.Add<SaveStore>(folder);
+    EXPECT_EQ(SaveStore::Load<int>("a"), 1);
+    EXPECT_NE(world.Log(), "");
 }
 
 // The files of an older game get today's names.

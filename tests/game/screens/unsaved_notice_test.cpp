@@ -80,8 +80,7 @@ TEST_F(UnsavedNoticeTest, DoesNotCallABrokenDiskFull) {
     const std::string draft = Application::PersistentPath() + "/save/.draft.new";
     std::filesystem::create_directory(draft);  // where everything is written first
     SaveStore::Save("a", 1);
-    EXPECT_EQ(UnsavedNotice::Why(),
-              "The disk with your game can't be written. As soon as it can, your game will be saved.");
+    EXPECT_EQ(UnsavedNotice::Why(), "The disk can't be written to. Your game will be saved as soon as it can.");
     std::filesystem::remove(draft);
     world.Run(0.02s);
     EXPECT_EQ(UnsavedNotice::Why(), "");
