@@ -37,6 +37,9 @@ LAST_MAPS = ["boss_stones", "boss_pegs", "boss_pools", "boss_stores", "boss_glad
 STANDING = {2, 3, 4, 9, 12, 13, 14, 17, 18, 19, 21, 22, 23, 28, 29}
 ELITE, STEP = 200, 1000
 CACTUS = 4
+MOUSE = 24
+# It runs along the walls until it gets away. Where something stands there, its fights have another map.
+MOUSE_MAPS = {"crooked_corridor": "orchard", "bridge_to_hold": "three_lanes"}
 COUNTS = [3, 3, 4, 4, 5, 5, 6, 6, 7, 8]  # of monsters, by stretch
 
 
@@ -109,6 +112,8 @@ def add_fights(chapter, kinds_by_stretch, first_step, has_tiers, stretches=range
             board = whose_turn(map, chapter, start)
             chosen = {kind: whose_turn(kind, chapter, start) for kind in dict.fromkeys(id % ELITE for id in wave)}
             wave = [id - id % ELITE + chosen[id % ELITE] for id in wave]
+            if MOUSE in chosen.values():
+                board = MOUSE_MAPS.get(board, board)
             for tier in (1, 2, 3) if has_tiers and stretch > 1 else (0,):
                 size = max(3, count - (3 - tier if tier else 0))
                 cells = {"levelRange": [start, start + 3], "endlessRanges": [[1, 20]] if stretch < 6 else [[21, 99999]],
