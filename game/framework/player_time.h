@@ -13,13 +13,14 @@ struct TimeShift {
 // while, the machine's or a service's. The next date shows it:
 // - It comes back to where it had leapt from, so it was ahead. The player's time comes back, too, and the days that he
 //   had there follow the one that it leapt from.
-// - It falls back further, so it is behind. His time goes on from where it was until the date is right again.
+// - It falls back further, so it is behind. His time goes on from where it was until the date is right again, also when
+//   each start of the machine begins with the same date.
 // Either way, whatever he began in between lasts as long as if the date had never been wrong.
 class PlayerTime {
 public:
     static constexpr std::int64_t dayMs = 86'400'000;
 
-    std::int64_t At(std::int64_t date) const { return date + daysBehind * dayMs; }
+    std::int64_t At(std::int64_t date) const { return date + behindBy; }
     void Follow(std::int64_t date);  // which may still prove wrong
 
     // With a date that is trusted.
@@ -27,7 +28,7 @@ public:
     void Keep(std::int64_t date);
 
     std::int64_t Latest() const { return latest; }  // that was trusted; 0: none
-    std::int64_t LatestDate() const { return latest - daysBehind * dayMs; }
+    std::int64_t LatestDate() const { return latest - behindBy; }
 
     // The last leap ahead, and when it was put right; 0: it was not.
     std::int64_t LeapFrom() const { return leapFrom; }
@@ -36,12 +37,16 @@ public:
 
 private:
     bool IsLeapDoubtful() const;
+    bool IsStartKnown(std::int64_t date) const;
+    bool HasBegunAnew(std::int64_t date) const;
     std::int64_t LeastSinceLatest() const;
+    void ReadOldSave();
     void DropDamage(std::int64_t date);  // what only a damaged save can say
 
     SavedValue<std::int64_t> latest{"trusted_time"}, latestUptime{"trusted_uptime"};
+    SavedValue<std::int64_t> machineStart{"machine_start"};  // its date, when the player's time was last trusted
     SavedValue<std::int64_t> leapFrom{"time_leapt_from"}, leapTo{"time_leapt_to"};  // the last one by more than a day
     SavedValue<std::int64_t> farthest{"time_leapt_ahead"};                          // before the way back
-    SavedValue<int> daysBehind{"days_behind"};                                      // the date
+    SavedValue<std::int64_t> behindBy{"date_behind_by"};                            // the date; 0: it is right
     SavedValue<std::int64_t> behindSince{"behind_since"};
 };

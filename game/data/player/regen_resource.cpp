@@ -11,10 +11,10 @@ bool RegenResource::Waits(const RegenAmount& amount) const {
     return !TrustedClock::IsSynced() && (&amount == &trusted || definition.requiresTrustedClock);
 }
 
-// For those that wait, it is still the latest time that was known. When the clock goes back a little, an interval stands
-// still until the clock has come back to its beginning.
+// For those that wait, it is still the latest time that was known. When the clock goes back by some hours, what has begun
+// takes as many hours longer, and says so.
 std::int64_t RegenResource::NowMs(const RegenAmount& of) const {
-    return std::max(of.anchorMs, Waits(of) ? TrustedClock::SavedTime() : TrustedClock::PlayerMs());
+    return Waits(of) ? std::max(of.anchorMs, TrustedClock::SavedTime()) : TrustedClock::PlayerMs();
 }
 
 // When the time is not known, an interval begins later: see Regenerate.
@@ -41,7 +41,7 @@ int RegenResource::TotalRemainingSeconds() const {
 
 float RegenResource::Progress(const RegenAmount& of) const {
     const double interval = definition.intervalSeconds * 1000;
-    return of.value >= definition.max ? 1 : static_cast<float>((interval - RemainingMs(of)) / interval);
+    return of.value >= definition.max ? 1 : std::max(static_cast<float>((interval - RemainingMs(of)) / interval), 0.0f);
 }
 
 bool RegenResource::TrySpend(int n) {

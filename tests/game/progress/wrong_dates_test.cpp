@@ -51,6 +51,23 @@ public:
         world.Run(0.1s);
     }
 
+    // An hour of play at a machine that has this date when it is switched on. Returns the energy that he could spend.
+    int PlayAnHour(double after, double dateAtStart) {
+        int energy = 0;
+        Start(after, dateAtStart - date - after, true);
+        for (int minute = 0; minute < 60; ++minute) {
+            const double wrongBy = Service<Clock>().date - date;
+            ComeBack(60, wrongBy);
+            energy += SpendAll();
+        }
+        return energy;
+    }
+    static int SpendAll() {
+        const int has = GameDataManager::GetEnergy().get_Value();
+        return GameDataManager::GetEnergy().TrySpend(has) ? has : 0;
+    }
+    double Date() const { return date; }
+
     // What he has had today, and what he waits for.
     std::string Look() {
         const RegenResource& energy = GameDataManager::GetEnergy();
@@ -179,16 +196,45 @@ TEST(WrongDates, LeaveANewPlayerHisCard) {
 }
 
 TEST(WrongDates, BringNothingToWhoMovesThemBackAndForth) {
-    for (const double wrongBy : {20 * hour, -20 * hour, -8 * hour, -2.9 * day}) {
+    for (const double wrongBy : {20 * hour, -20 * hour, -8 * hour, -1.01 * day, -2.1 * day, -2.5 * day, -2.9 * day}) {
         Player player;
         int energy = 0, gifts = 0;
         for (int change = 0; change < 20; ++change) {
             player.ComeBack(60, change % 2 == 0 ? wrongBy : 0);
-            const int has = GameDataManager::GetEnergy().get_Value();
-            if (GameDataManager::GetEnergy().TrySpend(has)) energy += has;
+            energy += Player::SpendAll();
             gifts += !ClaimDay().empty();
         }
         EXPECT_LT(energy, 50) << wrongBy / hour << ": two fillings, where ten would be a way to cheat";
         EXPECT_LE(gifts, 1) << wrongBy / hour << ": at most that of tomorrow";
     }
+}
+
+// No battery, no network: each evening begins with the same date. His time is that in which he plays.
+TEST(WrongDates, PassWhereEachStartHasTheSame) {
+    for (const double ago : {1000 * day, 40 * day, 0.0}) {
+        Player player;
+        const double dateAtStart = player.Date() - ago;
+        player.PlayAnHour(day, dateAtStart);
+        for (int evening = 0; evening < 30; ++evening)
+            EXPECT_NEAR(player.PlayAnHour(day, dateAtStart + evening % 3), 5, 1) << ago / day << " " << evening;
+        player.Start(day);
+        EXPECT_GE(Player::SpendAll(), 20) << "the date is right again";
+    }
+}
+
+// A machine whose clock is in local time: he plays before the network puts it right.
+TEST(WrongDates, SayHowLongSomethingTakes) {
+    Player player;
+    player.Start(day, 8 * hour);
+    Player::SpendAll();
+    Gathering::Send(3, HeroId::Squire);
+    const int wait = Gathering::TimeOf(*Gathering::Get(3)).RemainingSeconds();
+    player.ComeBack(30);
+    const auto left = [] { return Gathering::TimeOf(*Gathering::Get(3)).RemainingSeconds(); };
+    EXPECT_NEAR(left(), wait + 8 * hour, 60);
+    player.ComeBack(3 * hour);
+    EXPECT_NEAR(left(), wait + 5 * hour, 60);
+    EXPECT_TRUE(Gathering::CallBack(3));
+    player.ComeBack(1);
+    EXPECT_EQ(Gathering::Get(3)->state, TimedSlotRecord::Ready);
 }
