@@ -2,6 +2,7 @@
 
 #include "game/services/ads/ad_placement.h"
 
+#include <algorithm>
 #include <functional>
 #include <vector>
 
@@ -32,7 +33,9 @@ struct AdPlacementList {
     AdPlacement* TryShow(Callback callback = {});
     bool IsGoneWhenBought() const { return !placements.empty() && placements.front()->IsGoneWhenBought(); }
     int GetCount() const { return static_cast<int>(placements.size()); }
-    int GetPageCount() const { return pageSize == 0 ? 0 : (GetCount() + pageSize - 1) / pageSize; }
+    // Whatever a server says, each walk comes to its end.
+    int PageSize() const { return std::clamp(pageSize, 1, std::max(GetCount(), 1)); }
+    int GetPageCount() const { return pageSize == 0 ? 0 : (GetCount() + PageSize() - 1) / PageSize(); }
 
     void SetId(int newId);
     void Start(bool force, bool restart);  // loads page by page, unless there is an ad already
@@ -44,7 +47,6 @@ struct AdPlacementList {
     Progress GetProgress() const;
 
 private:
-    int PageSize() const { return pageSize > 0 ? pageSize : 1; }  // with 0, the walk would never end
     std::string saveKey() const;
     int IndexAt(int start, int offset) const;
 

@@ -124,7 +124,7 @@ private:
         }
     }
     void Follow(const AdPlacementList& list, const AdPlacementList::Progress& progress) {
-        const int asked = progress.heldBack + list.pageSize;
+        const int asked = progress.heldBack + list.PageSize();
         const float next = progress.count > 0
                                ? std::min(99.0f, static_cast<float>(asked * 100) / static_cast<float>(progress.count))
                                : 99;

@@ -163,7 +163,7 @@ bool AdKind11Wrapper::IsReady(AdFormat format, const std::string& id) {
     return (unit ? *unit : CreateObject<RewardedVideoAdUnit>(id)).IsReady();
 }
 
-// It loads by itself, so there is an ad already, or none. Whoever waits shall know.
+// The library loads by itself, so there is an ad already, or none. Whoever waits shall know.
 void AdKind11Wrapper::Load(AdFormat format, const std::string& id) {
     if (IsReady(format, id)) AdService::OnUnitLoadStarted(id);
     else AdService::OnUnitLoadFinished(id, false);

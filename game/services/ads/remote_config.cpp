@@ -197,8 +197,8 @@ int RemoteConfig::CountPagesToLoad(const std::string& name, bool countPageLimite
     const AdPlacementList* list = ListOf(name);
     if (!list || list->pageSize == 0) return 0;
     int pages = 0;
-    for (int start = 0; start < list->GetCount(); start += list->pageSize) {
-        const int end = std::min(list->GetCount(), start + list->pageSize);
+    for (int start = 0; start < list->GetCount(); start += list->PageSize()) {
+        const int end = std::min(list->GetCount(), start + list->PageSize());
         pages += std::any_of(
             list->placements.begin() + start, list->placements.begin() + end,
             [&](const AdPlacement* each) { return !each->pollsReadiness && !(countPageLimited && each->pageLimited); });
@@ -261,13 +261,19 @@ static std::vector<AdPlacement*> Reached(const std::string& adUnitId, bool force
     return all;
 }
 
+// Also for those that poll, since all places of a unit wait for its load.
+static void EndLoading(const std::string& adUnitId) {
+    for (AdPlacement* each : RemoteConfig::GetPlacementsByUnitKey(adUnitId)) each->loading = false;
+}
+
 static void LogAd(const char* what, const AdPlacement& placement) {
     LogNote(fmt::format("ads: {} {}", what, placement.name));
 }
 
 void RemoteConfig::MarkLoadStarted(const std::string& adUnitId, bool force) {
     const auto reached = Reached(adUnitId, force);
-    for (AdPlacement* each : reached) each->loaded = true, each->loading = false, each->loadedAtMinutes = NowMinutes();
+    EndLoading(adUnitId);
+    for (AdPlacement* each : reached) each->loaded = true, each->loadedAtMinutes = NowMinutes();
     if (reached.empty()) return;
     LogAd("loaded", *reached.front());
     Analytics::LogEvent("ad", "loaded-" + reached.front()->name + "-" + adUnitId);
@@ -275,10 +281,11 @@ void RemoteConfig::MarkLoadStarted(const std::string& adUnitId, bool force) {
 
 void RemoteConfig::MarkLoadFinished(const std::string& adUnitId, bool startRetryWait, bool force) {
     const auto reached = Reached(adUnitId, force);
+    EndLoading(adUnitId);
     for (AdPlacement* each : reached) {
         if (startRetryWait && each->retryWaitSeconds > 0)
             each->retryWaiting = true, each->retryWaitStart = NowSeconds();
-        each->loaded = each->loading = false;
+        each->loaded = false;
         each->loadedAtMinutes = 0;
     }
     if (!reached.empty()) LogAd(startRetryWait ? "not loaded, it waits:" : "not loaded:", *reached.front());

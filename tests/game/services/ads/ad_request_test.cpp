@@ -1,3 +1,5 @@
+#include "engine/base/assets.h"
+#include "engine/base/random.h"
 #include "engine/system/application.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/services/ads/ad_service.h"
@@ -41,6 +43,38 @@ TEST_F(AdRequestTest, EndsInOneAnswer) {
     EXPECT_EQ(Request("wheel"), "busy error 1 free ");
     RemoteConfig::Get(1)->pageWaitSeconds = 1;
     EXPECT_EQ(Request("wheel"), "busy error 1 free ");
+}
+
+// Lists as a careless server may send them: any numbers, and places that share a unit.
+TEST_F(AdRequestTest, EndsWithAnyList) {
+    Service<Application>().online = true;
+    Random random(7);
+    const auto any = [&](std::initializer_list<int> numbers) {
+        return numbers.begin()[random.Range(0, std::ssize(numbers))];
+    };
+    const auto number = [&] { return any({-1'000'000, -1, 0, 1, 2, 3, 1'000'000}); };
+    for (int round = 0; round < 100; ++round) {
+        const std::string list = fmt::format(
+            R"({{ "1": {{ "mode": {}, "pageSize": {}, "waitSeconds": {}, "pageWaitSeconds": {}, "pageLimitAll": {},
+                          "evaluateAfterResult": {}, "placementIds": [1, 2, {}] }} }})",
+            any({1, 2, 3}), number(), any({-1, 0, 5}), any({-1, 0, 1}), any({0, 1}) == 1, any({0, 1}) == 1,
+            any({0, 1, 2, 3}));
+        std::string places;
+        for (int id = 1; id <= 3; ++id)
+            places += fmt::format(
+                R"({}"{}": {{ "name": "video", "adUnitId": "unit_{}", "kind": {}, "pollsReadiness": {},
+                              "retryWaitSeconds": {}, "expiryMinutes": {}, "pageLimited": {} }})",
+                id == 1 ? "" : ", ", id, any({1, 2}), any({2, 3, 11}), any({0, 1}) == 1, number(), number(),
+                any({0, 1}) == 1);
+        Service<Assets>().Add("ads/lists.json", list);
+        Service<Assets>().Add("ads/placements.json", "{ " + places + " }");
+        RemoteConfig::Reload();
+        for (AdPlacement* each : RemoteConfig::Get(1)->placements) AdService::CreateUnits(*each);
+        Request("wheel");
+        const auto isAnswered = [&] { return heard.find("prize") != heard.npos || heard.find("error") != heard.npos; };
+        for (int more = 0; more < 15 && !isAnswered(); ++more) world.Run(4s);
+        EXPECT_TRUE(isAnswered()) << round << ": " << heard << list << places;
+    }
 }
 
 TEST_F(AdRequestTest, WhoeverIsToldMayAskForTheNextOne) {
