@@ -51,7 +51,8 @@ static bool RecordProgress(const RunRecord& run) {
     return GameDataManager::RecordLevelProgress(state.chapterId, room, state.mode);
 }
 
-// Each step is done once, even if the game is killed between two of them.
+// If a step throws, the next start goes on with it, and pays none before it again. A killed game needs no such care: all
+// that a frame does is saved as a whole.
 static const RunResult& Pay(RunRecord run) {
     GameDataManager& player = GameDataManager::get_Instance();
     const RunState& state = run.state;

@@ -14,7 +14,7 @@ static std::string Key(Counter counter) {
 }
 
 namespace {
-// Those of all time, each read from the save only once, since every monster that falls counts.
+// Counts of all time, each read from the save only once, since every monster that falls counts.
 struct CounterTotals {
     std::map<Counter, SavedValue<std::int64_t>> all;
 };

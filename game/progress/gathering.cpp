@@ -36,7 +36,7 @@ static int Count(auto&& condition) {
 }
 
 bool Gathering::IsOut(int hero) {
-    return Count([hero](const TimedSlotRecord& slot) { return slot.collected == 0 && slot.assignedId == hero; }) > 0;
+    return Count([hero](const TimedSlotRecord& slot) { return slot.assignedId == hero; }) > 0;
 }
 
 int Gathering::CountBack() {

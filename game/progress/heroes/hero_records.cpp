@@ -126,7 +126,6 @@ void GameDataManager::AddExperience(int amount) {
     auto& playerLevel = get_Instance().playerLevel;
     PlayerLevelState& state = playerLevel.Value();
     Grow(state, amount, maxPlayerLevel, PlayerExperience, [&] {
-        playerLevel.Save();
         EventBus::Send(Events::playerLevelUp, state.level);
         Analytics::LogEvent("player_level", state.level, CountStarts());
         if (state.level == 16) Analytics::LogProgressEvent("player_level_16");

@@ -68,7 +68,7 @@ static std::string ReadPrice(const JsonField& json) {
     return gems;
 }
 
-// They are a JSON text of their own, and all of them are texts.
+// Conditions are a JSON text of their own, and all of them are texts.
 static void ReadConditions(ActivityRecord& notice, const std::string& json) {
     if (json.empty()) return;
     const Value conditions = ParseJson(json);
