@@ -28,11 +28,14 @@ Drawing::Drawing(glm::ivec2 windowSize) : frame(windowSize) {
 }
 
 void Drawing::Draw() {
-    Forget();
-    DrawNews();
+    do {
+        Forget();
+        DrawNews();
+    } while (isPreparing);
 }
 
 bool Drawing::DrawNews() {
+    isPreparing = false;
     const BetweenSteps evenly;
     album.BeginFrame(photographs);
     boards.BeginFrame(Scale(), photographs > 0);
@@ -42,6 +45,10 @@ bool Drawing::DrawNews() {
     FitCoarse();
     const float share = static_cast<float>(World().size.x) / static_cast<float>(frame.size.x);
     if (camera) painter.Begin(*camera, share * Scale() * camera->CanvasUnits());
+    if (room && photographs == 0 && !roomPhoto.Prepare(ViewOf(*room), album.recipes)) {
+        isPreparing = true;
+        return false;
+    }
     if (camera) PaintWorld(room);
 
     Look look;
@@ -91,11 +98,12 @@ void Drawing::Save(const std::string& file) {
     SavePng(file, frame.Read());
 }
 
+RoomView Drawing::ViewOf(const RoomLook& look) const { return {look, painter.pixelsPerUnit, World().size}; }
+
 void Drawing::PaintWorld(const Room* room) {
     if (room) {
-        const auto view = [&](const RoomLook& look) { return RoomView{look, painter.pixelsPerUnit, World().size}; };
-        if (roomPhoto.Update(view(*room), album.recipes)) album.BeginRoom(*room), Forget();
-        else if (room->next) roomPhoto.Foresee(view(*room->next), album.recipes);
+        if (roomPhoto.Update(ViewOf(*room), album.recipes)) album.BeginRoom(*room), Forget();
+        else if (room->next) roomPhoto.Foresee(ViewOf(*room->next), album.recipes);
         roomPlace = painter.Place(room->transform.Position()) - painter.middle;
         roomPhoto.PaintRest(*room, painter);
     }

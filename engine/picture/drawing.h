@@ -34,11 +34,13 @@ public:
     Target frame;  // its size follows that of the window
     Workshop::Album album;
     Workshop::BoardPictures boards;
-    Signal<Look&> onLook;    // before it is drawn: tell what you are about to add
-    bool keepsFrame = true;  // what was drawn last is still there; otherwise all of it is drawn anew
+    Signal<Look&> onLook;      // before it is drawn: tell what you are about to add
+    bool isPreparing = false;  // the photograph of a room that nobody has foreseen: until then, the last frame is shown
+    bool keepsFrame = true;    // what was drawn last is still there; otherwise all of it is drawn anew
 
 private:
     void FitCoarse();
+    Workshop::RoomView ViewOf(const RoomLook& look) const;
     void DrawPart(const Look::Part& part, const Room* room);
     void DrawWorld(const Room* room);
     void PaintWorld(const Room* room);

@@ -3,7 +3,11 @@
 
 #include <glm/common.hpp>
 
+#include <chrono>
+
 namespace Workshop {
+
+constexpr std::chrono::milliseconds partOfFrame{12};
 
 using glm::vec2;
 using glm::vec4;
@@ -21,6 +25,15 @@ bool RoomPhoto::Update(const RoomView& view, const Recipes& recipes) {
     if (shown) unused.Return(std::move(shown->picture));
     unused.Return(std::move(whole));
     shown = std::move(next);
+    return true;
+}
+
+bool RoomPhoto::Prepare(const RoomView& view, const Recipes& recipes) {
+    if (shown && shown->view == view) return true;
+    if (!next || next->view != view) Begin(view, recipes);
+    const auto start = std::chrono::steady_clock::now();
+    while (next->Advance(8))
+        if (std::chrono::steady_clock::now() - start > partOfFrame) return false;
     return true;
 }
 

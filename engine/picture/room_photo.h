@@ -13,6 +13,8 @@ public:
 
     void TryProgram() const { RoomShot::Try(surface); }
 
+    // Takes some pieces of what is to be seen now, so that no frame takes long. True when nothing is missing for Update.
+    bool Prepare(const RoomView& view, const Recipes& recipes);
     // Takes a new one if the room has changed. Returns whether it did.
     bool Update(const RoomView& view, const Recipes& recipes);
     // Takes the next piece of what will be seen. Returns whether there was one.
