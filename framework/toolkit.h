@@ -101,7 +101,7 @@ BRINDLEKIT int dw_daysInMonth(Date date);
 BRINDLEKIT int dw_daysInMonth(Date date, int month);  // of its year; 30 for a month that doesn't exist
 BRINDLEKIT int dw_weekOfYear(Date date);  // seven-day steps from the end of its month back into the last year
 BRINDLEKIT int dw_weeksOfMonth(Date date);
-// These keep the time of day.
+// The time of day stays as it is.
 BRINDLEKIT Date dw_begindayOfMonth(Date date);
 BRINDLEKIT Date dw_lastdayOfMonth(Date date);
 BRINDLEKIT Date dw_dateAfterDay(Date date, int days);

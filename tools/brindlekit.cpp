@@ -17,7 +17,7 @@
 //     tools/brindlekit notice 5 "The lamp is still on" "Your heroes aren't waiting."
 //     tools/brindlekit            # then one command a line; "help" lists them
 //
-// It says what the delegates hear, asks what a game would show, and keeps its files in ~/.local/share/brindlekit.
+// The program says what the delegates hear, asks what a game would show, and keeps its files in ~/.local/share/brindlekit.
 
 using namespace Brindlekit;
 using Words = std::vector<std::string>;

@@ -19,8 +19,8 @@
 // Plays a piece of music, written as text, into a file that repeats without a seam. The build does it for the game; to
 // hear the music box and the bass alone:
 //     build/debug/make_music assets/music/home.txt home.ogg box bass
-// It also tells where a note lies beyond its instrument, or grates against another one. How a piece is written stands
-// in assets/music/README.md.
+// The program also tells where a note lies beyond its instrument, or grates against another one. How a piece is written
+// stands in assets/music/README.md.
 
 constexpr int rate = 32000;
 constexpr float breath = 5;  // seconds; what is blown or bowed wanes as slowly as this

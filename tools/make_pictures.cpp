@@ -134,7 +134,7 @@ static void TakeBoards() {
     }
 }
 
-// Those with which runs begin; any other one is photographed while the player is in the room before it. Their photographs
+// Rooms with which runs begin; any other one is photographed while the player is in the room before it. Their photographs
 // depend on the window, but the light takes longest.
 static void LightFirstRooms() {
     const Recipes recipes;

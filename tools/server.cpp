@@ -17,8 +17,8 @@ namespace fs = std::filesystem;
 //     tools/server [--port=8080] [--folder=build/server]
 //     ./play --server=http://127.0.0.1:8080
 //
-// It says what comes in, and keeps it in heard.txt of its folder. What it tells lies beside that; at first these are copies
-// of tools/local_server/content.
+// The server says what comes in, and keeps it in heard.txt of its folder. What it tells lies beside that; at first these
+// are copies of tools/local_server/content.
 //
 //     tools/server publish tools/local_server/new_data 1.1
 //

@@ -62,7 +62,7 @@ RoomLight::RoomLight(const Mesh& solid, const Area& board)
     const vec2 middle = (area.low + area.high) / 2.0f;
     scope = {{middle.x, 0, middle.y}, glm::distance(middle, area.high)};
 
-    // It depends on nothing but the shape of the room.
+    // The name depends on nothing but the shape of the room.
     name = fmt::format("room.{:016x}-{}", Hash(spots), LightVersion());
     light.resize(spots.size());
     const std::size_t bytes = light.size() * sizeof light[0];

@@ -115,7 +115,7 @@ void RoomModel::AddBridges(const Recipes& recipes) {
 }
 
 void RoomModel::AddBridge(glm::ivec2 low, glm::ivec2 high, const Recipes& recipes) {
-    // It leads to where there is no water, and reaches a little onto the land. `along` is its way, `across` its width.
+    // A bridge leads to where there is no water, and reaches a little onto the land. `along` is its way, `across` its width.
     const bool leadsAway = !IsWater(low.x, low.y - 1) || !IsWater(low.x, high.y);
     const int along = leadsAway ? 1 : 0, across = 1 - along;
     vec2 from = Corner() + vec2(low) * Room::cellSize, to = Corner() + vec2(high) * Room::cellSize;

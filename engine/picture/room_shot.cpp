@@ -225,7 +225,7 @@ void RoomShot::DrawTable(glm::ivec2 low, glm::ivec2 high) const {
     DrawWithin();
 }
 
-// Those triangles of a mesh that may be seen between two heights.
+// The triangles of a mesh that may be seen between two heights.
 static Mesh Between(const Mesh& mesh, float low, float high) {
     Mesh part;
     const auto height = [&](std::uint32_t corner) {
@@ -244,7 +244,7 @@ static Mesh Between(const Mesh& mesh, float low, float high) {
     return part;
 }
 
-// It has fine edges. To draw it at twice the size would shade each pixel four times.
+// The board has fine edges. To draw it at twice the size would shade each pixel four times.
 void RoomShot::DrawBoard(glm::ivec2 low, glm::ivec2 high) const {
     const SmoothTarget smooth(high - low);
     smooth.Clear({0, 0, 0, 1});

@@ -311,7 +311,7 @@ void AdManager::Present(const Kind& kind, const Ad& ad, const Controller& contro
                      .failed = failed});
 }
 
-// Those of the start have no other name than that of their answer.
+// Ads of the start have no other name than that of their answer.
 static std::string IdOf(FullScreenAd::Kind kind, const LoadedAd& ad) {
     return kind == FullScreenAd::Kind::AppOpen ? ad.responseId : ad.unitId;
 }

@@ -29,7 +29,7 @@ static std::string Unescape(const std::string& word) {
     return text;
 }
 
-// Those that come and go.
+// Disks that come and go.
 static std::vector<std::string> DisksIn(const std::string& mounts) {
     std::vector<std::string> disks;
     std::ifstream lines(mounts);

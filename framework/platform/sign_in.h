@@ -8,7 +8,7 @@ struct SignedIn {
     std::string id = {}, name = {}, email = {}, picture = {};
 };
 
-// Those who say who a player is. Here he says it himself: he is who uses this computer, or he doesn't want to.
+// The services that say who a player is. Here he says it himself: he is who uses this computer, or he doesn't want to.
 class SignIn {
 public:
     virtual ~SignIn() = default;

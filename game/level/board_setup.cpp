@@ -91,7 +91,7 @@ std::vector<std::string> BoardBuilder::Ground() const {
     return cells;
 }
 
-// They are thick, since shots are fast.
+// Walls are thick, since shots are fast.
 void BoardBuilder::BuildWalls() {
     const float near = -cellDepth / 2, far = near + rows * cellDepth, middle = (near + far) / 2;
     const auto add = [&](const char* name, Vec3 center, Vec3 size) -> GameObject& {

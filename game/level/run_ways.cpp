@@ -25,7 +25,7 @@ static void LoadBehindPanel(const char* scene) {
         {}, [scene] { Service<Scene>().Load(scene); }, false, 0.55f);
 }
 
-// It is paid, so nothing may get lost on the way.
+// The run is paid, so nothing may get lost on the way.
 static void SaveWhatBegins(GameMode mode, int chapter) {
     RunRecord run;
     run.heroKind = GameDataManager::get_Instance().selection;

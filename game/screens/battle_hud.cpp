@@ -124,7 +124,7 @@ void BattleHud::ShowExpBar() {
     bossGroup->SetActive(false);
 }
 
-// It comes down from the upper edge, and fills.
+// The bar comes down from the upper edge, and fills.
 void BattleHud::ShowBossBar(int fullHealth) {
     expBar->gameObject.SetActive(false);
     bossGroup->SetActive(true);
@@ -171,7 +171,7 @@ void BattleHud::QueueNotice(const std::string& title, const std::string& text) {
     if (!notice->IsActiveSelf()) ShowNotice();
 }
 
-// It comes in from the left, and leaves on the right.
+// The notice comes in from the left, and leaves on the right.
 void BattleHud::ShowNotice() {
     notice->SetActive(!notices.empty());
     if (notices.empty()) return;

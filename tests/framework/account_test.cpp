@@ -45,7 +45,7 @@ TEST_F(Account, LiesWhereThePlayerWantsIt) {
     EXPECT_TRUE(library.places.empty());
     library.TakeLog();
 
-    // Those that exist come first.
+    // Folders that exist come first.
     for (const char* each : {"/Cloud", "/Drawings", "/.hidden", "/Cloud/Lumbrook"})
         fs::create_directory(library.folder + each);
     WriteWhole(library.folder + "/Drawings/Lumbrook/player.json", R"({"id": "7", "name": "Ada"})");

@@ -47,7 +47,7 @@ void HeroShooting::FireVolley(GameObject& shooter, const DamageInfo& damage) {
     if (const auto sound = sounds.find(hero.heroKind); sound != sounds.end()) SoundManager::PlaySound(sound->second);
 }
 
-// It stands beside him, towards the middle of the room, where no wall is in its way.
+// The shadow stands beside him, towards the middle of the room, where no wall is in its way.
 void HeroShooting::SummonShadow() {
     const Vec3 place = hero.transform.Position();
     const Vec3 side(place.x > 0 ? -1.4f : 1.4f, 0, 0);
@@ -118,7 +118,7 @@ void HeroShooting::ArmBomb(LobbedBomb& bomb, Vec3 position) {
     }
 }
 
-// It flies with the bomb, but stays at the height where it began.
+// The shot flies with the bomb, but stays at the height where it began.
 void HeroShooting::FireFollowUp(LobbedBomb& bomb, Vec3 position) {
     const auto shot = Fire(Prefabs::followUpShot,
                            {.place = position,

@@ -137,7 +137,7 @@ void BombRings(Monster& monster, int count) {
     }
 }
 
-// It goes on to the edge of the board, whatever becomes of the monster.
+// The trail goes on to the edge of the board, whatever becomes of the monster.
 static void SendTrail(Monster& monster, const std::string& explosive, Vec3 step, float every) {
     BoardBuilder& board = BoardBuilder::get_Instance();
     Bombs bombs;

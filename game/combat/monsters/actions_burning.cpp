@@ -58,7 +58,7 @@ static Ref<Line> TakeBeam(Monster& monster) {
     return object ? monster.beamLines.emplace_back(object->Get<Line>()) : nullptr;
 }
 
-// It begins a little before the monster, and stops at the wall.
+// The ray begins a little before the monster, and stops at the wall.
 static void TraceLaser(Monster& monster, Line& line, Quat rotation, unsigned mask) {
     constexpr float gap = 2;
     const Vec3 way = rotation * Vec3(0, 0, 1), middle = GameUtil::WithY(monster.transform.Position(), 1.5f);

@@ -87,7 +87,7 @@ static void LeaveByCorner(Monster& monster, float speed) {
     WithoutPushes(monster, way).OnKill(EndAfter(monster));
 }
 
-// It keeps every wall on one side, and counts a lap whenever it passes the far right corner.
+// The monster keeps every wall on one side, and counts a lap whenever it passes the far right corner.
 void LapRun(Monster& monster, float speed, int laps) {
     const Vec3 corner = BoardBuilder::get_Instance().EdgePosition(2);
     const auto run = std::make_shared<Ref<Timeline>>();

@@ -153,7 +153,7 @@ static void DrawBolt(const Monster& from, const Unit& to) {
     ObjectPool::RecycleAfter(*bolt, 0.3f);
 }
 
-// It jumps to all others around, but starts only once at a time from each.
+// Lightning jumps to all others around, but starts only once at a time from each.
 void Monster::StrikeLightning(const DamageInfo& hit) {
     constexpr float rest = 0.3f, reach = 8;
     if (GameTime() - lastLightningTime < rest) return;

@@ -20,7 +20,7 @@ void LobbedBomb::Launch() {
     if (isLobbed) Lob();
 }
 
-// It comes down at its target after distance / speed, whatever the height of its arc.
+// The bomb comes down at its target after distance / speed, whatever the height of its arc.
 void LobbedBomb::Lob() {
     const Vec3 place = transform.Position();
     if (aimAtTarget) GameUtil::LookAt(transform, targetPoint);

@@ -59,7 +59,7 @@ void DebugPanel::SpawnGroup() {
         if (each != 0) Spawn(each);
 }
 
-// It stands there, whatever it is told.
+// The target stands there, whatever it is told.
 void DebugPanel::SpawnTarget(int monster) {
     Monster& target = Spawn(monster);
     target.aiState->SetEnabled(false);
@@ -289,7 +289,7 @@ void DebugPanel::DrawHome() {
     if (ImGui::Button("Owe the player an apology")) OneTimeGifts::OrderCompensation();
 }
 
-// These are seen only while the game starts, so it does that again.
+// What these buttons show is seen only while the game starts, so it starts again.
 void DebugPanel::DrawStart() {
     if (!ImGui::CollapsingHeader("Start")) return;
     if (ImGui::Button("Stop a download")) ResourceVersion::CancelDownload();

@@ -10,7 +10,7 @@
 #ifndef TWIN
 #define TWIN(...)
 #endif
-// Those of the publisher's web API, to the other receiver: each carries its answer as JSON.
+// Answers of the publisher's web API, to the other receiver: each carries its answer as JSON.
 #ifndef REPLY
 #define REPLY(...)
 #endif

@@ -6,7 +6,7 @@
 #ifndef ENTRY
 #define ENTRY(...)
 #endif
-// Those of the publisher's web API, which the game can also ask by itself: entries like any other, unless told otherwise.
+// Calls of the publisher's web API, which the game can also ask by itself: entries like any other, unless told otherwise.
 #ifndef API_ENTRY
 #define API_ENTRY(...) ENTRY(__VA_ARGS__)
 #endif

@@ -27,7 +27,7 @@ public:
         Run(0.02s);
     }
 
-    // It stands still and does nothing.
+    // The monster stands still and does nothing.
     Monster& AddMonster(Vec3 fromHero, int hp = 1000) {
         const Vec3 place = hero.transform.Position() + fromHero;
         Monster& monster = *EntityList::get_Instance().Spawn(1, place).Get<Monster>();

@@ -73,7 +73,7 @@ TEST_F(RunEndTest, AllThatWasFoundIsPaidOnce) {
     EXPECT_EQ(Wealth(), paid);
 }
 
-// It costs no energy, and nothing comes home; but the hero has finished the chapter.
+// A free replay costs no energy, and nothing comes home; but the hero has finished the chapter.
 TEST_F(RunEndTest, AFreeReplayCostsAndPaysNothing) {
     ConfigTableLoader::CompleteAllLevels();
     GameDataManager::AddItem(ItemIds::Die, 1, false);

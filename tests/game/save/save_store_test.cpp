@@ -161,7 +161,7 @@ TEST_F(SaveTest, AsksBeforeItGoesOnWithDamagedFiles) {
     }
 }
 
-// It finds no value, begins anew, and lists what it makes of the names.
+// The older game finds no value, begins anew, and lists what it makes of the names.
 TEST_F(SaveTest, OutlivesAnOlderGameInItsFolder) {
     std::set<std::string> keys, listed = {"coins", "some_gems"};
     {

@@ -80,7 +80,7 @@ void RevivePanel::CountDown() {
     });
 }
 
-// They wait for whoever has turned to another window.
+// The seconds wait for whoever has turned to another window.
 void RevivePanel::EndSecond() {
     if (!Service<Application>().IsFocused())
         Tweens::Start(this).Unscaled().Interval(0.5f).Callback([this] { EndSecond(); });

@@ -34,7 +34,7 @@ void LevelWheelPanel::Spin() {
     Turn(sector);
 }
 
-// It speeds up, turns, and comes to rest without a jump in its speed.
+// The wheel speeds up, turns, and comes to rest without a jump in its speed.
 void LevelWheelPanel::Turn(int sector) {
     constexpr float speed = 700, rising = 1, turning = 1.5f, falling = 3.5f;  // degrees per second; seconds
     const float full = angle - speed * rising / 2, rest = speed * falling / 3;

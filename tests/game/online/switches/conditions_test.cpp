@@ -93,7 +93,7 @@ TEST_F(Conditions, KnowTheGame) {
     for (const auto& [condition, expected] : cases) EXPECT_EQ(Try(condition), expected) << condition;
 }
 
-// It is 8:00 in Greenwich.
+// The test begins at 8:00 in Greenwich.
 TEST_F(Conditions, GoByThePlayersOwnTime) {
     const std::pair<double, const char*> cases[] = {
         {8, "TimeOfDay >= 16:00 & TimeOfDay < 16:01 & TimeOfDay === 16:00 & Weekday == 5"},
