@@ -2,6 +2,7 @@
 #include "engine/base/rounding.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/services/analytics.h"
+#include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"
 #include "game/ui/popups/run/names.h"
 
@@ -18,6 +19,7 @@ LevelDrop SkillOfferPanel::DrawPact() {
 
 void SkillOfferPanel::Claim() {
     RewardVideoOffer::Start(this, Offers::pact, [this] {
+        if (!PanelManager::IsOpen<SkillOfferPanel>()) return;  // he walked on before the video began
         Hero().Heal(Gift());
         Take({DrawPact()});
     });

@@ -2,6 +2,9 @@
 #include "game/core/sound_manager.h"
 #include "game/data/player/counter_store.h"
 #include "game/run/level_controller.h"
+#include "game/ui/panel_id.h"
+#include "game/ui/panel_manager.h"
+#include "game/ui/popups/abilities/skill_gained_panel.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"
 #include "game/ui/popups/run/names.h"
 
@@ -82,6 +85,7 @@ void TreasureWheelPanel::Offer() {
 void TreasureWheelPanel::Spin() {
     if (!isExtra) return LevelWheelPanel::Spin();
     const auto spin = [this] {
+        if (!PanelManager::IsOpen<TreasureWheelPanel>()) return;  // he walked on before the video began
         CounterStore::Add(SaveKeys::extraSpins, 1);
         LevelWheelPanel::Spin();
     };
@@ -93,20 +97,26 @@ bool TreasureWheelPanel::MayTurnAgain() const {
            RewardVideoOffer::HowToPay(Offers::wheel) != RewardVideoOffer::Pay::Gems;
 }
 
-// What he wins is his at once, and what comes next is settled, whenever the game is closed. Only a skill has to wait: its
-// panel takes the place of this one.
+// What he wins is his at once, and what comes next is settled, whenever the game is closed.
 void TreasureWheelPanel::Stop() {
     LevelWheelPanel::Stop();
-    const auto wait = [this](std::function<void()> next) {
-        Tweens::Start(this).Unscaled().Interval(1.4f).Callback(std::move(next));
-    };
-    if (Goods().empty()) return wait(CloseTop);
-    const LevelDrop gain = Goods().at(won);
-    if (gain.kind == LevelDrop::Skill) return wait([gain] { Take({gain}); });
-    Give(gain);
-    if (!MayTurnAgain()) return Conclude(), wait(CloseTop);
+    bool turnsAgain = false;
+    std::vector<SkillGainedPanel::Gained> skills;
+    if (!Goods().empty()) {
+        const LevelDrop gain = Goods().at(won);
+        if (gain.kind == LevelDrop::Skill) skills.push_back(SkillGainedPanel::Gain(gain.id));
+        else Give(gain);
+        turnsAgain = MayTurnAgain();
+        turnsAgain ? OfferExtra() : Conclude();
+    }
+    Tweens::Start(this).Unscaled().Interval(1.4f).Callback([=, this] {
+        turnsAgain ? DrawAndOffer() : CloseTop();
+        if (!skills.empty()) PanelManager::PushPanel<SkillGainedPanel>(PanelId::SkillGained).Show(skills);
+    });
+}
+
+void TreasureWheelPanel::OfferExtra() {
     LevelController& run = LevelController::get_Instance();
     run.EndMeeting();
     run.met = RoomReward::Stranger, run.eventId = extraEvent;
-    wait([this] { DrawAndOffer(); });
 }

@@ -42,4 +42,5 @@ protected:
 
 private:
     bool MayTurnAgain() const;
+    static void OfferExtra();
 };

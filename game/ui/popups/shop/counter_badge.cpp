@@ -2,6 +2,7 @@
 #include "game/framework/trusted_clock.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/shop/gem_exchange.h"
+#include "game/ui/panel_manager.h"
 #include "game/ui/popups/shop/shortage.h"
 
 void CounterBadge::Refresh() {
@@ -28,7 +29,7 @@ void CounterBadge::Take(int option) {
     const CounterOptionView chosen = options.at(option);
     const RefillRow& refill = DataTable<RefillRow>::Need(chosen.refill);
     const auto take = [&refill] {
-        if (RefillEnergy(refill)) CloseTop();
+        if (RefillEnergy(refill) && PanelManager::Top<CounterBadge>()) CloseTop();  // he may have closed it already
     };
     if (!refill.videoOffer.empty()) RewardVideoOffer::Start(this, refill.videoOffer, take);
     else if (chosen.price.isDear) ShowShortage(ItemIds::Gems);
