@@ -12,6 +12,7 @@
 #include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/buff_icon_view.h"
+#include "game/ui/popups/rewards/item_tip.h"
 #include "game/ui/popups/run/pause_panel.h"
 #include "tests/test_world.h"
 
@@ -168,7 +169,11 @@ TEST_F(BattleHudTest, ShowsWhatIsAtWork) {
     EXPECT_EQ(icons(), 1u);
     LevelController::get_Instance().offers = {101, 116};
     world.Run(0.02s);
-    EXPECT_EQ(hud.gameObject.Find("Modifiers")->Children().size(), 2u);
+    const auto& rules = hud.gameObject.Find("Modifiers")->Children();
+    ASSERT_EQ(rules.size(), 2u);
+    world.Click(*rules[1]->Get<Button>());
+    ASSERT_TRUE(PanelManager::Top<ItemTip>()) << "each tells again what it does";
+    EXPECT_EQ(PanelManager::Top<ItemTip>()->cell.about, ModifierCell(116).about);
 }
 
 TEST_F(BattleHudTest, IsDarkOnABrightFloor) {

@@ -40,6 +40,7 @@ int DropChoicePanel::PriceOf(const LevelDrop& drop) {
 void DropChoicePanel::Offer() {
     isForGems = TakesGems();
     hasChosen = false;
+    about.clear();
     slots.clear();
     for (const LevelDrop& each : Goods()) slots.push_back({CellOf(each), false, each, PriceOf(each)});
 }
@@ -55,7 +56,9 @@ int DropChoicePanel::TotalPrice() const {
 }
 
 void DropChoicePanel::ToggleSlot(int slot) {
-    slots.at(slot).isChosen = !slots.at(slot).isChosen;
+    Slot& touched = slots.at(slot);
+    touched.isChosen = !touched.isChosen;
+    about = touched.isChosen ? touched.cell.about : "";
     hasChosen = std::ranges::any_of(slots, &Slot::isChosen);
     health = TotalPrice();
 }

@@ -16,6 +16,7 @@ public:
     std::vector<Slot> slots;
     bool isForGems = false;
     bool hasChosen = false;
+    std::string about;  // what he has just ticked does
     // What the chosen ones cost together.
     int health = 0;
     Price gems;

@@ -30,7 +30,7 @@ static void RegisterEvents(Types& types) {
     types.Add<DropChoicePanel::Slot>().Fields<&DropChoicePanel::Slot::cell, &DropChoicePanel::Slot::isChosen>();
     types.Add<DropChoicePanel, EventPanel>()
         .Fields<&DropChoicePanel::slots, &DropChoicePanel::isForGems, &DropChoicePanel::hasChosen>()
-        .Fields<&DropChoicePanel::health, &DropChoicePanel::gems>()
+        .Fields<&DropChoicePanel::about, &DropChoicePanel::health, &DropChoicePanel::gems>()
         .Methods<&DropChoicePanel::ToggleSlot, &DropChoicePanel::Confirm>();
     types.Add<LevelWheelPanel, EventPanel>()
         .Fields<&LevelWheelPanel::sectors, &LevelWheelPanel::canSpin, &LevelWheelPanel::won>()
