@@ -33,7 +33,6 @@ void RewardDoublePanel::DoubleForGems() {
 }
 
 void RewardDoublePanel::DoubleFree() {
-    if (free == FreeWay::WithCard) return ShowMonthCard();
     if (free == FreeWay::First) SaveStore::Save(SaveKeys::chestDoubled, true);
     Double();
 }

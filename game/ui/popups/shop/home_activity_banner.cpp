@@ -8,7 +8,6 @@
 #include "game/ui/trusted_time.h"
 
 void HomeActivityBanner::Refresh() {
-    if (!canvasGroup->interactable) return;  // it is closing, and keeps its look
     const MonthCardRow& card = ActivityCalendar::GetCard();
     constexpr int fewDays = 10;
     remainingDays = ActivityCalendar::RemainingDays();

@@ -1,6 +1,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/base/rounding.h"
+#include "engine/system/input.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
@@ -13,6 +14,7 @@
 #include "game/ui/popups/run/chest_event_panel.h"
 #include "game/ui/popups/run/drop_choice_panel.h"
 #include "game/ui/popups/run/health_altar_panel.h"
+#include "game/ui/popups/run/names.h"
 #include "game/ui/popups/run/room_reward_panel.h"
 #include "game/ui/popups/run/skill_card_panel.h"
 #include "game/ui/popups/run/wheel_panels.h"
@@ -128,6 +130,32 @@ TEST_F(EventPanelsTest, TheLastChestIsDoubledForGemsOrWithTheMonthCard) {
     }
 }
 
+// At whatever frame the game is closed, the chest is doubled and paid, or neither.
+TEST_F(EventPanelsTest, TheLastChestIsNeverPaidInVain) {
+    SaveStore::Save(SaveKeys::chestDoubled, true);
+    std::set<int> paid;
+    for (int frames = 0; frames < 12; ++frames) {
+        GameDataManager::AddGems(100 - GameDataManager::GetGems(), false);
+        Hero().gemsGained = 0;
+        LevelController::get_Instance().Meet(RoomReward::TreasureChest);
+        world.Run(0.8s);
+        const auto button = PanelManager::Top()->content->Find("Double/Gems")->Get<RectTransform>()->OnCanvas();
+        const Vec2 middle = (button.min + button.max) / 2.0f;
+        world.Play(fmt::format("press {} {}", middle.x, middle.y));
+        Service<Input>().Touch(middle, false);
+        for (int i = 0; i < frames; ++i) world.Run(0.02s);
+        world.Restart();
+        Service<Scene>().Load("scenes/run.json");
+        world.Run(0.4s);
+        if (PanelManager::Top()) BasePanel::CloseTop();
+        const auto gems = static_cast<int>(GameDataManager::GetGems());
+        EXPECT_EQ(Hero().gemsGained, gems == 85 ? 20 : 10) << frames;
+        paid.insert(gems);
+        world.Run(0.4s);
+    }
+    EXPECT_EQ(paid, (std::set{85, 100}));
+}
+
 // Whoever closes the game finds the same again, and what he has turned over stays so.
 TEST_F(EventPanelsTest, WhatIsDrawnStaysDrawn) {
     const auto restart = [&] {
@@ -175,7 +203,9 @@ TEST_F(EventPanelsTest, SeveralGoodsArePaidTogether) {
     goods.Confirm();
     EXPECT_EQ(Gained(), 0u) << "nothing was chosen";
     const int before = Hero().maxHp, price = goods.slots[0].price + goods.slots[4].price + 50;
-    for (const int each : {0, 1, 4, 1}) goods.ToggleSlot(each);
+    for (const int each : {0, 1, 4}) goods.ToggleSlot(each);
+    EXPECT_EQ(goods.about, goods.slots[4].cell.about);
+    goods.ToggleSlot(1);
     EXPECT_EQ(goods.health, price);
     goods.Confirm();
     EXPECT_EQ(Gained(), 2u);
@@ -241,6 +271,22 @@ TEST_F(EventPanelsTest, AVideoTurnsTheWheelOnceMore) {
     world.Run(8s);
     EXPECT_EQ(run.met, RoomReward::None);
     EXPECT_FALSE(PanelManager::Top<TreasureWheelPanel>());
+}
+
+TEST_F(EventPanelsTest, WhoWinsASkillMayTurnTheWheelAgain) {
+    auto& wheel = Meet<TreasureWheelPanel>(1);
+    run.picked = static_cast<int>(std::ranges::find(run.goods, LevelDrop::Skill, &LevelDrop::kind) - run.goods.begin());
+    const int skill = run.goods.at(run.picked).id;
+    wheel.Spin();
+    world.Run(7s);
+    EXPECT_TRUE(PlayerSkillSet::Has(skill)) << "it is his, even if he closes the game now";
+    world.Run(2s);
+    ASSERT_TRUE(PanelManager::Top<SkillGainedPanel>());
+    PanelManager::Top<SkillGainedPanel>()->Continue();
+    ASSERT_TRUE(PanelManager::Top<TreasureWheelPanel>());
+    EXPECT_TRUE(wheel.isExtra && wheel.canSpin);
+    BasePanel::CloseTop();
+    EXPECT_EQ(run.met, RoomReward::None);
 }
 
 // A player without gems, who closes the video early, still gets on.
