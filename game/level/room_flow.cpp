@@ -137,7 +137,7 @@ void LevelController::EnterRoom(bool newEntry) {
     isLeaving = false;
     roomDrops.clear();
     blockers.clear();
-    if (mode != GameMode::Endless) {
+    if (newEntry && mode != GameMode::Endless) {
         Analytics::LevelStart(NameOfRoom());
         if (roomFinished) Analytics::LevelFinish(NameOfRoom());  // with nobody to fight
     }

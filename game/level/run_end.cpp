@@ -7,6 +7,7 @@
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
+#include "game/progress/gifts.h"
 #include "game/progress/heroes/hero_tracks.h"
 #include "game/progress/reward_grant.h"
 #include "game/progress/run_start.h"
@@ -43,12 +44,18 @@ static bool RecordProgress(const RunRecord& run) {
         GameRoot::CloudCall(room);
         return GameDataManager::RaiseRecord(run.heroKind, room);
     }
-    const bool isWon = state.roomFinished && state.IsAtEndOfChapter();  // whatever he has done after the last boss
-    if (GameDataManager::get_Instance().levelRewardsOff && isWon &&
-        !ConfigTableLoader::HasEntry(state.mode, state.chapterId, run.heroKind))
-        ConfigTableLoader::AddEntry(state.mode, state.chapterId, run.heroKind, TrustedClock::NowUnixSeconds(),
-                                    run.gains.aliveSeconds);
     return GameDataManager::RecordLevelProgress(state.chapterId, room, state.mode);
+}
+
+// The meeples that the hero brings home: for his first finish of this chapter in a free replay.
+static int RecordFinish(const RunRecord& run) {
+    const RunState& state = run.state;
+    const bool isWon = state.roomFinished && state.IsAtEndOfChapter();  // whatever he has done after the last boss
+    if (!GameDataManager::get_Instance().levelRewardsOff || !isWon || state.isIntroduction || !run.IsValid()) return 0;
+    const int meeples = CountReplayMeeples(state.mode, state.chapterId, run.heroKind);
+    ConfigTableLoader::AddEntry(state.mode, state.chapterId, run.heroKind, TrustedClock::NowUnixSeconds(),
+                                run.gains.aliveSeconds);
+    return meeples;
 }
 
 // If a step throws, the next start goes on with it, and pays none before it again. A killed game needs no such care: all
@@ -75,7 +82,10 @@ static const RunResult& Pay(RunRecord run) {
         run.paidSteps = step;
         SaveStore::Save(SaveKeys::run, run);
     };
-    once([&] { result.isRecord = RecordProgress(run); });
+    once([&] {
+        result.isRecord = RecordProgress(run);
+        result.meeples = RecordFinish(run);
+    });
     if (run.IsValid()) result.experience = GameDataManager::LevelCoinReward(state.chapterId, result.level, state.mode);
     once([&] { GameDataManager::AddExperience(result.experience); });
     once([&] {
@@ -133,6 +143,7 @@ void RunEnd::MarkRead() {
 void RunEnd::GiveUp() {
     if (const auto run = SaveStore::TryLoad<RunRecord>(SaveKeys::run)) {
         RecordProgress(*run);
+        RecordFinish(*run);
         ReturnPrice(run->heroKind);
     }
     GameProgress::NewGame();

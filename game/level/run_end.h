@@ -14,6 +14,7 @@ struct RunResult {
     bool isRecord = false;
     bool isNew = false;    // the player hasn't read it to its end
     Rewards rewards = {};  // what the player got
+    int meeples = 0;       // that the hero hands over at home
     int experience = 0;    // for the player and, if he has him, for this hero
     PlayerLevelState playerBefore = {};
     IdLevelState heroBefore = {};

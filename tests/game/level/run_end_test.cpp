@@ -10,6 +10,7 @@
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
+#include "game/progress/gifts.h"
 #include "game/progress/heroes/hero_tracks.h"
 #include "game/progress/item_ids.h"
 #include "game/progress/run_start.h"
@@ -107,7 +108,9 @@ TEST_F(RunEndTest, AFreeReplayCostsAndPaysNothing) {
     EXPECT_TRUE(OnDemand<RunEnd>().last.Value().isWon);
     EXPECT_EQ(Wealth(), before);
     EXPECT_EQ(GameDataManager::GetEnergy().get_Value(), energy);
-    EXPECT_TRUE(ConfigTableLoader::FindPendingEntry());  // home has meeples for it
+    const auto finish = ConfigTableLoader::FindPendingEntry();
+    ASSERT_TRUE(finish) << "home has meeples for it";
+    EXPECT_EQ(OnDemand<RunEnd>().last.Value().meeples, CountMeeples(*finish)) << "and the results announce them";
 }
 
 TEST_F(RunEndTest, AFreeReplayIsFinishedWithItsLastBoss) {

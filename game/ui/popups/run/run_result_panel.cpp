@@ -55,6 +55,10 @@ void RunResultPanel::Show(const RunResult& run) {
     monsters = run.gains.monsterDeaths;
     bosses = run.gains.roomsCleared;
     loot = CellsOf(run.rewards);
+    if (run.meeples > 0) {
+        loot.push_back(ItemCell(ItemIds::Meeple, run.meeples));
+        loot.back().item = 0;  // their counter waits until then
+    }
     gained = GainedCells(run.abilities, run.skills);
 
     const auto start = [&](const auto& before, int highest, int PlayerLevelRow::*needed) {
