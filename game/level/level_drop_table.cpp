@@ -1,4 +1,6 @@
 #include "game/level/level_drop_table.h"
+#include "engine/base/rounding.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/level/names.h"
@@ -26,15 +28,42 @@ static std::vector<WeightedId> AllIfEmpty(const std::vector<WeightedId>& entries
     return all;
 }
 
-std::vector<int> RoomEntryRow::DrawAbilities(int heroKind, int count) const {
+// One of two such goods would be paid for in vain.
+static bool AreAtOdds(int one, int other) {
+    const auto excludes = [](int owned, int id) {
+        return std::ranges::count(DataTable<AbilityRow>::Need(owned).excludes, id) > 0;
+    };
+    return excludes(one, other) || excludes(other, one);
+}
+
+// An altar takes a fifth of the health that he began with. Whoever lacks no more than that is full again by paying.
+static bool IsFullOncePaid() {
+    return Hero().maxHp - Hero().hp <= RoundToInt(0.2f * static_cast<float>(Hero().stats.maxHpBase));
+}
+
+std::vector<int> RoomEntryRow::DrawAbilities(int heroKind, int count, const std::vector<int>& skillsBeside) const {
+    constexpr int moreHealth = 1;
     std::vector<WeightedId> pool = AllIfEmpty<AbilityRow>(abilities);
     std::vector<int> ids;
     for (const WeightedId& each : pool) ids.push_back(each.id);
     const std::vector<int> allowed = ItemEffects::FilterCandidates(ids, heroKind, true);
-    std::erase_if(pool, [&](const WeightedId& each) { return std::ranges::count(allowed, each.id) == 0; });
-    std::vector<int> drawn = DrawEach(pool, count);
-    constexpr int moreHealth = 1;
-    drawn.resize(count, moreHealth);
+    std::erase_if(pool, [&](const WeightedId& each) {
+        const bool isSoldAtALoss =
+            TakesHealth() && (each.id == moreHealth || (each.id == Abilities::healing && IsFullOncePaid()));
+        const bool isCovered = std::ranges::any_of(skillsBeside, [&](int skill) {
+            const SkillRow& row = DataTable<SkillRow>::Need(skill);
+            return std::ranges::count(row.excludes, each.id) + std::ranges::count(row.brings, each.id) > 0;
+        });
+        return std::ranges::count(allowed, each.id) == 0 || isSoldAtALoss || isCovered;
+    });
+    std::vector<int> drawn;
+    while (std::ssize(drawn) < count && !pool.empty()) {
+        const auto next = RandomUtil::TakeWeightedChoice(pool);
+        if (!next) break;
+        drawn.push_back(next->id);
+        std::erase_if(pool, [&](const WeightedId& each) { return AreAtOdds(next->id, each.id); });
+    }
+    if (!TakesHealth()) drawn.resize(count, moreHealth);
     return drawn;
 }
 
@@ -45,7 +74,9 @@ std::vector<int> RoomEntryRow::DrawSkills(int heroKind, int kind, int count) con
         const bool fits =
             row && !(row->onlyListed && skills.empty()) && (row->heroKind == 0 || row->heroKind == heroKind) &&
             (kind != 0 ? row->kind == kind : ForMode(row->enabledByMode, LevelController::get_Instance().mode) != 0);
-        return !fits || PlayerSkillSet::Has(each.id);
+        constexpr int bigBreakfast = 105;
+        return !fits || PlayerSkillSet::Has(each.id) || PlayerSkillSet::IsUseless(each.id) ||
+               (TakesHealth() && each.id == bigBreakfast);
     });
     return DrawEach(pool, count);
 }

@@ -30,8 +30,11 @@ struct RoomEntryRow : ConfigRow {
     std::vector<LevelDrop> dropKinds;     // without ids
     std::vector<WeightedId> flags;        // id 1: something special
 
-    // At most this many, each only once.
-    std::vector<int> DrawAbilities(int heroKind, int count) const;         // ability 1 fills the gaps
+    bool TakesHealth() const { return event == RoomEvent::HealthTrade || event == RoomEvent::Altar; }
+
+    // At most this many, each only once. Whoever pays with health gets nothing that brings less health than it costs.
+    // Ability 1 fills the gaps for everybody else. `skillsBeside` are sold together with them.
+    std::vector<int> DrawAbilities(int heroKind, int count, const std::vector<int>& skillsBeside = {}) const;
     std::vector<int> DrawSkills(int heroKind, int kind, int count) const;  // SkillRow::Kind; 0: any
     // These may come again and again.
     std::vector<int> DrawItems(int count) const;

@@ -42,6 +42,7 @@ struct ModifierRow : ConfigRow {
     int minLevel = 0;  // 0: never drawn
     int kind = 0;      // 1: given to each monster
     float value = 0;
+    std::vector<int> uselessAbilities, uselessSkills;  // ids; they bring nothing as long as it holds
 };
 
 // Attack and health of monsters by room number, for endless play: tables/level_stats.json, which monsters.py writes. Behind

@@ -25,7 +25,9 @@ void RegisterRun(Types& types) {
         .Fields<&RoomConfig::flags, &RoomConfig::tier, &RoomConfig::map, &RoomConfig::mirrored, &RoomConfig::layout>()
         .Fields<&RoomConfig::bossGroups, &RoomConfig::health, &RoomConfig::showFloorDecor, &RoomConfig::entries>()
         .Fields<&RoomConfig::withholdsLeap, &RoomConfig::showsAimLine>();
-    types.Add<ModifierRow>().Fields<&ModifierRow::minLevel, &ModifierRow::kind, &ModifierRow::value>();
+    types.Add<ModifierRow>()
+        .Fields<&ModifierRow::minLevel, &ModifierRow::kind, &ModifierRow::value>()
+        .Fields<&ModifierRow::uselessAbilities, &ModifierRow::uselessSkills>();
     types.Add<ChallengeRow>().Fields<&ChallengeRow::health, &ChallengeRow::attack>();
     types.Add<LevelStats>().Fields<&LevelStats::attack, &LevelStats::health>();
 }

@@ -257,6 +257,19 @@ static std::map<int, SkillEffect> ListSkills() {
     };
 }
 
+bool HeroStats::HasElement(StatusId id) const {
+    const auto sign = [&](HeroElements::Element element, int fromStep = 1) {
+        const HitEffect* known = hero.attacks.skillEffects.Find(element);
+        return known && known->level >= fromStep;
+    };
+    const bool hasSign = (id == StatusId::Burn && sign(HeroElements::Comet)) ||
+                         (id == StatusId::Frost && sign(HeroElements::Shield, 2)) ||  // as it breaks
+                         (id == StatusId::Lightning && sign(HeroElements::Lightning)) ||
+                         (id == StatusId::Poison && sign(HeroElements::Poison));
+    return hasSign || HeroOrbs::HasAny(id) || std::ranges::count(hero.shooting.statusIds, id) > 0 ||
+           std::ranges::count(hero.shooting.extraBlasts, PuddleOf(id), &LobbedBomb::ExtraBlast::prefab) > 0;
+}
+
 // Each pact that comes after skill 508 adds critical hits, up to a fifth.
 static float CritChanceOfPacts(const PlayerSkillSet& owned) {
     constexpr int crookedDeal = 508;

@@ -46,6 +46,12 @@ void HeroChannels::End() {
 
 // The spin lasts as long as the gauge does.
 
+constexpr float shieldTime = 2;  // seconds of a spin that earn a mirror shield
+
+bool HeroChannels::EarnsShields() const {
+    return !ItemEffects::HasItem(Abilities::secondSpin) || hero.charge.SpinSeconds() > shieldTime;
+}
+
 void HeroChannels::StartSpinAttack() {
     spinActive = true;
     ApplyEndlessStatus(EffectKind::StunProof);
@@ -63,7 +69,7 @@ void HeroChannels::TickSpin() {
     if (!hero.charge.burstActive) return hero.EndAction();
     if (TakeTurn(hitTimer, spinHitInterval))
         hero.strikes.RaycastStrike({.scale = ItemEffects::ValueOf(Abilities::secondSpin), .halfAngle = 180});
-    if (TakeTurn(abilityTimer, 2)) hero.strikes.ApplyHitAbilityEffect();
+    if (TakeTurn(abilityTimer, shieldTime)) hero.strikes.ApplyHitAbilityEffect();
 }
 
 void HeroChannels::StartDashAttack() {

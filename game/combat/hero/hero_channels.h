@@ -15,6 +15,7 @@ public:
     float spinHitInterval = 0.3f;  // seconds
     float dashSpeed = 50;          // units per second
 
+    bool EarnsShields() const;  // spins do so only when they last
     void StartSpinAttack();
     void StartDashAttack();
 

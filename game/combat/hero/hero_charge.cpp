@@ -13,6 +13,8 @@ void HeroCharge::AddCharge(float amount) {
     hero.hpBar->SetChargeFill(Share());
 }
 
+float HeroCharge::SpinSeconds() const { return full / (spinDrain * burstDrainFactor * drainScale); }
+
 void HeroCharge::ShowBurst(bool isOn) {
     if (std::exchange(burstActive, isOn) == isOn) return;
     if (const auto ring = hero.gameObject.Find(Parts::specialReady)) ring->SetActive(isOn);

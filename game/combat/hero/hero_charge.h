@@ -19,6 +19,7 @@ public:
     void DrainCharge(float seconds) { AddCharge(-drainScale * full * seconds); }
     void Step();  // once a frame
     float Share() const { return charge / full; }
+    float SpinSeconds() const;  // for which a full one lasts
 
 private:
     void ShowBurst(bool isOn);

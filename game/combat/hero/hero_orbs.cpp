@@ -21,6 +21,11 @@ static constexpr struct {
               {5002, StatusId::Frost},   {5003, StatusId::Lightning}, {5004, StatusId::Poison},
               {1011, StatusId::None},    {5010, StatusId::None}};
 
+bool HeroOrbs::HasAny(StatusId id) {
+    return std::ranges::any_of(
+        givers, [=](const auto& each) { return each.status == id && ItemEffects::HasItem(each.ability); });
+}
+
 void HeroOrbs::Refresh() {
     GameObject& middle = *hero.gameObject.Find(Parts::orbits);
     std::vector<Ref<GameObject>> pairs;

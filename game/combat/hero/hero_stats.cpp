@@ -140,12 +140,21 @@ void HeroStats::ApplyMood() {
     if (hero.HealthShare() < 0.5f) attack = std::max(1, attack - change);
 }
 
-void HeroStats::RecomputeAttackInterval() {
+float HeroStats::UsualInterval() const {
     float interval = row->attackInterval - Items().attackIntervalCut - Gained().attackIntervalCut -
                      Bonus(AffixStat::AttackSpeed).ratio - Bought(UpgradeKind::AttackInterval) / 1000;
-    if (ItemEffects::HasItem(Abilities::steadyFire) && !hero.moving) interval -= 0.1f * steadyShots;
     if (ItemEffects::HasItem(Abilities::slowSwings)) interval += 0.2f;
-    interval -= ItemEffects::OwnedValue(Abilities::elementSpeed) * hero.attacks.skillEffects.Count() / 1000;
+    return interval - ItemEffects::OwnedValue(Abilities::elementSpeed) * hero.attacks.skillEffects.Count() / 1000;
+}
+
+bool HeroStats::IsFastest() const {
+    constexpr float noticeable = 0.001f;  // seconds
+    return ItemEffects::HasItem(Abilities::rapidFire) || UsualInterval() < minAttackInterval + noticeable;
+}
+
+void HeroStats::RecomputeAttackInterval() {
+    float interval = UsualInterval();
+    if (ItemEffects::HasItem(Abilities::steadyFire) && !hero.moving) interval -= 0.1f * steadyShots;
     if (ItemEffects::HasItem(Abilities::rapidFire)) interval = minAttackInterval;
     interval = std::max(interval, minAttackInterval);
     if (const ModifierRow* slow = LevelController::get_Instance().FindModifier(RoomModifiers::slowAttacks))

@@ -60,6 +60,8 @@ public:
     // Shots may miss, and some of a room are stronger. `consume`: it is really fired.
     DamageInfo ApplyMissAndBonuses(bool consume, DamageInfo damage);
     float StatusFactor(StatusId id) const;  // with what the run adds
+    bool HasElement(StatusId id) const;     // anything that he does carries it
+    bool IsFastest() const;                 // nothing makes his attacks come any sooner
 
     int FullHealth() const;  // RefreshHp sees to it that this is at least 1
     const StatBonus& Bonus(AffixStat stat) const { return bonuses[static_cast<std::size_t>(stat)]; }
@@ -67,6 +69,7 @@ public:
 private:
     float Bought(UpgradeKind kind) const;
     HeroNumbers ChallengeNumbers() const;
+    float UsualInterval() const;  // of his attacks, before any limit
     void ApplySteadyFire();
     void ApplyMood();
     void ScaleAttack(float factor);

@@ -1,4 +1,6 @@
 #include "engine/base/random.h"
+#include "game/combat/hero/names.h"
+#include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/names.h"
@@ -41,6 +43,13 @@ static bool IsForNow(const AbilityRow& row, int heroKind, bool allow99, int kind
            (row.lastChapter == 0 || run.chapterId <= row.lastChapter);
 }
 
+// A spin that lasts earns mirror shields after all.
+static bool Excludes(const AbilityRow& owned, int id) {
+    const bool isOfMirror = id >= Abilities::mirrorShield && id <= Abilities::shieldThorns;
+    if (owned.id == Abilities::secondSpin && isOfMirror && Hero().channels.EarnsShields()) return false;
+    return Contains(owned.excludes, id);
+}
+
 // Skill 1004 begins each element with its second step; without it, nobody gets as far as the fifth.
 static bool FitsWhatIsOwned(const AbilityRow& row) {
     const bool startsLater = PlayerSkillSet::Has(Skills::earlyStars);
@@ -53,15 +62,58 @@ static bool FitsWhatIsOwned(const AbilityRow& row) {
     return std::ranges::none_of(counts, [&](const auto& each) {
         const AbilityRow* other = DataTable<AbilityRow>::Get(each.first);
         const bool isFarther = other && row.step > 0 && other->group == row.group && other->step > row.step;
-        return isFarther || (other && Contains(other->excludes, row.id));
+        return isFarther || (other && Excludes(*other, row.id));
     });
 }
 
-// Landing is safe with that skill, and a free replay has neither coins nor gems.
-static bool IsUseless(int id) {
-    constexpr int guardedLanding = 1003, safeLanding = 1001, moreCoins = 18, bossGems = 20;
-    if (id == guardedLanding) return PlayerSkillSet::Has(safeLanding);
-    return (id == moreCoins || id == bossGems) && GameDataManager::get_Instance().levelRewardsOff;
+static bool IsStopped(std::vector<int> ModifierRow::*useless, int id) {
+    return std::ranges::any_of(LevelController::get_Instance().offers, [&](int rule) {
+        const ModifierRow* row = DataTable<ModifierRow>::Get(rule);
+        return row && Contains(row->*useless, id);
+    });
+}
+
+// Outside of endless play, his levels have an end.
+static bool HasLevelsAhead() {
+    return LevelController::get_Instance().mode == GameMode::Endless ||
+           Hero().experience.runLevel <= Hero().experience.levelCap;
+}
+
+static bool HasStrikingSign() {
+    const auto& signs = Hero().attacks.skillEffects;
+    return std::ranges::any_of(signs, [](const auto& each) { return each.first != HeroElements::Shield; });
+}
+
+// It would bring the hero nothing, as he is now.
+static bool IsUseless(const AbilityRow& row) {
+    constexpr int quickStudy = 5, quickHands = 6, moreCoins = 18, bossGems = 20, oiledJoints = 510;
+    const LevelController& run = LevelController::get_Instance();
+    const bool isIdle = run.mode != GameMode::Endless && Contains(row.idleChapters, run.chapterId);
+    const bool isCovered = std::ranges::any_of(PlayerSkillSet::get_Instance().skills, [&](const auto& each) {
+        const SkillRow* skill = DataTable<SkillRow>::Get(each.first);
+        return skill && Contains(skill->excludes, row.id);
+    });
+    if (isIdle || isCovered || IsStopped(&ModifierRow::uselessAbilities, row.id)) return true;
+    switch (row.id) {
+        case Abilities::healing: return Hero().hp >= Hero().maxHp;
+        case quickStudy: return !HasLevelsAhead();
+        case quickHands:
+        case oiledJoints:
+        case Abilities::elementSpeed: return Hero().stats.IsFastest();
+        case Abilities::elementDamage: return !HasStrikingSign();
+        case moreCoins:
+        case bossGems: return GameDataManager::get_Instance().levelRewardsOff;
+        default: return false;
+    }
+}
+
+bool PlayerSkillSet::IsUseless(int id) {
+    constexpr int oneMoreCard = 102;
+    const StatusId element = DataTable<SkillRow>::Need(id).statusKind;
+    if (element != StatusId::None && !Hero().stats.HasElement(element)) return true;
+    if (id == oneMoreCard) return !HasLevelsAhead() && Hero().experience.pickedLevel >= Hero().experience.runLevel;
+    return (id == Skills::overObstacles && IsOwned(Abilities::overObstacles)) ||
+           (id == Skills::overWater && IsOwned(Abilities::overWater)) || IsStopped(&ModifierRow::uselessSkills, id);
 }
 
 std::vector<int> ItemEffects::FilterCandidates(const std::vector<int>& ids, int heroKind, bool allow99,
@@ -69,7 +121,7 @@ std::vector<int> ItemEffects::FilterCandidates(const std::vector<int>& ids, int 
     std::vector<int> left;
     for (const int id : ids) {
         const AbilityRow* row = DataTable<AbilityRow>::Get(id);
-        if (row && !IsUseless(id) && IsForNow(*row, heroKind, allow99, kindFilter) && FitsWhatIsOwned(*row))
+        if (row && !IsUseless(*row) && IsForNow(*row, heroKind, allow99, kindFilter) && FitsWhatIsOwned(*row))
             left.push_back(id);
     }
     return left;
@@ -109,6 +161,9 @@ std::vector<int> ItemEffects::RollChoices(int count, int heroKind, bool unique, 
         const AbilityRow& row = DataTable<AbilityRow>::Need(id);
         candidates.push_back({{CandidateWeight(row)}, id, row.kind});
     }
+    // Late in endless play he has everything, and no choice may be empty.
+    if (candidates.empty() && kindFilter == anyKind)
+        candidates.push_back({{1}, Abilities::healing, AbilityRow::Anybody});
     const std::size_t most = std::min(wanted, candidates.size());
     // Except in endless play, one of the first two is for everybody, and one for this hero alone.
     const bool mixesKinds = kindFilter == anyKind && LevelController::get_Instance().mode != GameMode::Endless;
@@ -129,11 +184,8 @@ std::vector<int> ItemEffects::RollChoices(int count, int heroKind, bool unique, 
 std::vector<int> PlayerSkillSet::RollChoices(int count, bool unique) {
     std::vector<int> candidates;
     for (const auto& [id, row] : DataTable<SkillRow>::get_Rows()) {
-        const bool isUseless = (row.kind == SkillRow::Boon && Has(id)) ||
-                               (id == Skills::overObstacles && IsOwned(Abilities::overObstacles)) ||
-                               (id == Skills::overWater && IsOwned(Abilities::overWater));
-        if (ForMode(row.enabledByMode, LevelController::get_Instance().mode) == 1 && !isUseless)
-            candidates.push_back(id);
+        const bool isOffered = ForMode(row.enabledByMode, LevelController::get_Instance().mode) == 1;
+        if (isOffered && !(row.kind == SkillRow::Boon && Has(id)) && !IsUseless(id)) candidates.push_back(id);
     }
     const std::size_t most = std::min(static_cast<std::size_t>(count), candidates.size());
     std::vector<int> choices;

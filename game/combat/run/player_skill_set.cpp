@@ -28,13 +28,14 @@ bool PlayerSkillSet::Add(int id) {
     PlayerSkillSet& owned = get_Instance();
     const SkillRow& row = DataTable<SkillRow>::Need(id);
     if (row.kind == SkillRow::Pact && HasPositive(Skills::curseBreaker)) return !Consume(Skills::curseBreaker);
-    if (!Has(id)) owned.gainLevels[id] = LevelController::get_Instance().level;
+    const LevelController& run = LevelController::get_Instance();
+    if (!Has(id))
+        owned.gainLevels[id] = std::max(run.level, run.pendingJumpLevel);  // he pays for the room behind a jump
     owned.skills[id] += row.kind == SkillRow::Timed ? row.duration : 1;
     ItemEffects::Rebuild();
     if (id == Skills::brokenJar) ItemEffects::RemoveRandom(1);
-    if (id == Skills::encore)
-        for (const int way : {Abilities::overObstacles, Abilities::overWater})
-            if (!ItemEffects::HasItem(way)) ItemEffects::Apply(way);
+    for (const int ability : row.brings)
+        if (!ItemEffects::HasItem(ability)) ItemEffects::Apply(ability);
     EventBus::Send(Events::skillGained, id);
     return true;
 }

@@ -18,6 +18,8 @@ struct SkillRow : ConfigRow {
     int duration = 0;                            // rooms, of a timed one
     std::vector<int> enabledByMode{1, 1, 1, 1};  // from mode 0; 1: offered
     bool onlyListed = false;                     // comes only from a room's event that lists it
+    std::vector<int> excludes;                   // abilities that nobody gets any more who has it
+    std::vector<int> brings;                     // abilities that come with it
 
     bool ParseField(const FieldDescriptor& field) override;
 };
@@ -52,7 +54,8 @@ public:
     static bool Consume(int id, int amount = 1);  // false, and nothing is spent, when there is not that much
     static void NotifyChanged(int id);            // the icons listen
 
-    static bool Add(int id);  // false: skill 115 has cancelled it
+    static bool IsUseless(int id);  // it would bring the hero nothing as he is now, so nobody offers or sells it
+    static bool Add(int id);        // false: skill 115 has cancelled it
     static void Remove(int id);
     static void TickTimedSkills();                                // a room of endless play begins
     static std::vector<int> RollChoices(int count, bool unique);  // at most this many

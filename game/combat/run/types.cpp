@@ -5,7 +5,7 @@ void RegisterRunItems(Types& types) {
     types.Add<SkillRow>()
         .Fields<&SkillRow::kind, &SkillRow::heroKind, &SkillRow::statusKind, &SkillRow::amount, &SkillRow::factor>()
         .Fields<&SkillRow::stackFactor, &SkillRow::hpFactor, &SkillRow::duration, &SkillRow::enabledByMode>()
-        .Fields<&SkillRow::onlyListed>();
+        .Fields<&SkillRow::onlyListed, &SkillRow::excludes, &SkillRow::brings>();
     types.Add<ItemBonuses>()
         .Fields<&ItemBonuses::frontShots, &ItemBonuses::diagonalShots, &ItemBonuses::sideShots, &ItemBonuses::backShots,
                 &ItemBonuses::count2004, &ItemBonuses::projectileBonusA, &ItemBonuses::projectileBonusB,

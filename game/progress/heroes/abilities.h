@@ -17,6 +17,7 @@ struct AbilityRow : ConfigRow {
     std::vector<int> maxCountByMode{1, 1, 1, 1};  // -1: as many as one likes
     std::vector<int> enabledByMode{1, 1, 1, 1};   // 0: not offered
     int lastChapter = 0;                          // that offers it; 0: all do
+    std::vector<int> idleChapters;                // in which it has nothing to do; endless play goes through all
     int step = 0;                                 // 1 to 5, of one of hero 4's elements; the latest one counts
 
     bool ParseField(const FieldDescriptor& field) override;

@@ -21,7 +21,7 @@ void RegisterHeroes(Types& types) {
         .Fields<&AbilityRow::kind, &AbilityRow::group, &AbilityRow::intValue, &AbilityRow::value, &AbilityRow::adds>()
         .Fields<&AbilityRow::worth, &AbilityRow::hpFactor, &AbilityRow::needs, &AbilityRow::excludes,
                 &AbilityRow::maxCountByMode>()
-        .Fields<&AbilityRow::enabledByMode, &AbilityRow::lastChapter, &AbilityRow::step>();
+        .Fields<&AbilityRow::enabledByMode, &AbilityRow::lastChapter, &AbilityRow::idleChapters, &AbilityRow::step>();
     types.Add<AbilityRecord, DataObject>().Saved<&AbilityRecord::unlocked, &AbilityRecord::seen>();
     types.Add<PlayerLevelState>().Saved<&PlayerLevelState::level, &PlayerLevelState::experience>();
     types.Add<IdLevelState>().Saved<&IdLevelState::level, &IdLevelState::experience, &IdLevelState::shownLevel>();

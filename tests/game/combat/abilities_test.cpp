@@ -243,6 +243,71 @@ TEST(Abilities, OffersFollowWhatIsOwned) {
     EXPECT_TRUE(isOffered(4016));
 }
 
+// What is offered until the hero gains something beside which it does nothing, or until a house rule stops it.
+TEST(Abilities, NobodyOffersWhatWouldDoNothing) {
+    const struct {
+        int hero;
+        std::vector<int> owned, gained;
+        int rule;
+        std::vector<int> useless;
+    } cases[] = {{1, {}, {1018}, 0, {1001, 1020}},
+                 {2, {}, {2020}, 0, {6, 510}},
+                 {4, {4010, 6, 6, 6}, {510}, 0, {4033}},  // he can't attack any faster
+                 {5, {}, {5021}, 0, {5013, 5016, 5017}},
+                 {5, {5017}, {5021}, 0, {5018, 5019, 5020}},
+                 {1, {}, {}, 103, {1001}},
+                 {2, {}, {}, 103, {2021}},
+                 {5, {}, {}, 103, {5016}},
+                 {2, {}, {}, 104, {9, 514}},
+                 {1, {}, {}, 116, {19, 1017}}};
+    for (const auto& each : cases) {
+        HeroWorld world(each.hero);
+        const auto isOffered = [&](int id) { return !ItemEffects::FilterCandidates({id}, each.hero, true).empty(); };
+        for (const int id : each.owned) ItemEffects::Apply(id);
+        for (const int id : each.useless) {
+            GameDataManager::UnlockItem(id);
+            EXPECT_TRUE(isOffered(id)) << id;
+        }
+        for (const int id : each.gained) ItemEffects::Apply(id);
+        if (each.rule != 0) LevelController::get_Instance().offers = {each.rule};
+        for (const int id : each.useless)
+            EXPECT_FALSE(isOffered(id)) << id << " beside " << (each.rule != 0 ? each.rule : each.gained.at(0));
+        if (each.gained != std::vector{Abilities::secondSpin}) continue;
+        for (const int longer : {5023, 5023}) ItemEffects::Apply(longer);
+        EXPECT_TRUE(isOffered(each.useless.back())) << "the whirl lasts long enough to earn shields";
+    }
+}
+
+TEST(Abilities, ASkillNeedsSomethingToMakeStronger) {
+    const struct {
+        int skill, hero, ability;
+    } cases[] = {{110, 2, 2009}, {111, 3, 3006}, {112, 4, 4010}, {113, 5, 5002}, {506, 1, 1006}, {113, 4, 4016}};
+    for (const auto& [skill, hero, ability] : cases) {
+        HeroWorld world(hero);
+        EXPECT_TRUE(PlayerSkillSet::IsUseless(skill)) << skill;
+        ItemEffects::Apply(ability);
+        EXPECT_FALSE(PlayerSkillSet::IsUseless(skill)) << skill << " beside " << ability;
+    }
+    HeroWorld stargazer(HeroId::Stargazer);
+    const auto isOffered = [](int id) { return !ItemEffects::FilterCandidates({id}, 4, false).empty(); };
+    for (const int id : {Abilities::elementDamage, 5, 507}) GameDataManager::UnlockItem(id);
+    ItemEffects::Apply(Abilities::shields);
+    EXPECT_FALSE(isOffered(Abilities::elementDamage)) << "his only sign strikes nobody";
+    ItemEffects::Apply(Abilities::rings);
+    EXPECT_TRUE(isOffered(Abilities::elementDamage));
+    EXPECT_FALSE(isOffered(Abilities::healing)) << "he is well";
+    stargazer.hero.SetHp(10);
+    EXPECT_TRUE(isOffered(Abilities::healing));
+
+    HeroExperience& experience = stargazer.hero.experience;
+    constexpr int quickStudy = 5, oneMoreCard = 102;
+    EXPECT_TRUE(isOffered(quickStudy));
+    EXPECT_FALSE(PlayerSkillSet::IsUseless(oneMoreCard));
+    experience.runLevel = experience.pickedLevel = experience.levelCap + 1;
+    EXPECT_FALSE(isOffered(quickStudy)) << "no level is left";
+    EXPECT_TRUE(PlayerSkillSet::IsUseless(oneMoreCard));
+}
+
 TEST(Abilities, NoLevelOpensOneBeforeWhatItNeeds) {
     const TestWorld world("scenes/room.json");
     std::map<int, int> levels;  // 0: open from the start

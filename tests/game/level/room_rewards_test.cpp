@@ -4,6 +4,7 @@
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/player_skill_set.h"
+#include "game/combat/units/names.h"
 #include "game/level/level_drop_table.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
@@ -120,6 +121,26 @@ TEST_F(RoomRewardsTest, APactThatCanKillIsNeverABadCard) {
     EXPECT_FALSE(pactsOf(cards).empty());
     EXPECT_EQ(std::ranges::count(pactsOf(cards), Skills::painfulPower), 0);
     EXPECT_EQ(std::ranges::count(pactsOf(pact), Skills::painfulPower), 1);
+}
+
+TEST_F(RoomRewardsTest, NothingIsPaidForInVain) {
+    Service<Assets>().Add("tables/room_events.json", R"({
+        "2": { "event": "HealthTrade", "abilities": "1|1;1|507;1|502;1|503;1|5021;1|5022;1|2", "skills": "1|105;1|101" } })");
+    DataTable<RoomEntryRow>::Load("room_events");
+    for (const int id : {502, 503, 5021, 5022}) GameDataManager::UnlockItem(id);
+    const RoomEntryRow& row = DataTable<RoomEntryRow>::Need(2);
+    Hero().SetHp(Hero().maxHp - 1);
+    for (int i = 0; i < 20; ++i) {
+        const std::vector<int> goods = row.DrawAbilities(HeroId::Jester, 9);
+        const auto has = [&](int id) { return std::ranges::count(goods, id) > 0; };
+        EXPECT_EQ(goods.size(), 4u);
+        EXPECT_NE(has(5021), has(5022)) << "one excludes the other";
+        EXPECT_FALSE(has(1) || has(Abilities::healing)) << "they bring less health than they cost";
+    }
+    EXPECT_EQ(row.DrawAbilities(HeroId::Jester, 9, {Skills::encore}).size(), 2u) << "that skill brings two of them";
+    EXPECT_EQ(row.DrawSkills(HeroId::Jester, SkillRow::Boon, 9), std::vector{101});
+    Hero().SetHp(10);
+    EXPECT_EQ(row.DrawAbilities(HeroId::Jester, 9).size(), 5u) << "a meal helps";
 }
 
 TEST_F(RoomRewardsTest, EventsDrawWhatIsLeft) {

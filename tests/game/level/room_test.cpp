@@ -12,6 +12,8 @@
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/core/object_pool.h"
 #include "game/level/drop_pickup.h"
+#include "game/level/names.h"
+#include "game/progress/heroes/abilities.h"
 #include "game/run/board_builder.h"
 #include "game/run/ground_probe.h"
 #include "game/run/level_controller.h"
@@ -19,6 +21,7 @@
 #include "tests/test_world.h"
 
 #include <filesystem>
+#include <set>
 #include <sstream>
 
 namespace {
@@ -139,9 +142,13 @@ TEST_F(RoomTest, WhoLeavesAtOnceTakesTheLootAlong) {
 TEST(Rooms, AllHavePointsForTheirMonsters) {
     TestWorld world;
     std::set<std::string> used;
+    std::set<int> idle;  // chapters whose only traps are pits
+    for (const auto& [id, chapter] : DataTable<LevelRow>::get_Rows()) idle.insert(id);
     for (const auto& [id, room] : DataTable<RoomConfig>::get_Rows()) {
         const GameObject& object = world.Spawn(fmt::format("prefabs/rooms/{}.json", room.map));
         const BoardBuilder& board = *object.Get<BoardBuilder>();
+        for (const std::string& line : board.map)
+            if (line.find_first_of("NWLT") != std::string::npos) idle.erase(room.chapter);
         if (room.bossGroups.empty()) continue;  // nobody waits there
         const std::string& points = board.layouts.at(room.layout - 1);
         EXPECT_EQ(points.size(), room.bossGroups.at(room.layout - 1).size()) << id;
@@ -150,6 +157,8 @@ TEST(Rooms, AllHavePointsForTheirMonsters) {
         used.insert(room.map);
     }
     EXPECT_GE(used.size(), 24u);
+    const auto& softTraps = DataTable<AbilityRow>::Need(Abilities::softTraps).idleChapters;
+    EXPECT_EQ(std::set(softTraps.begin(), softTraps.end()), idle) << "it is offered where it helps";
     for (const auto& [map, things] : LevelController::get_Instance().levelData)
         EXPECT_TRUE(std::filesystem::exists(fmt::format("assets/prefabs/rooms/{}.json", map))) << map;
 }

@@ -30,8 +30,8 @@ std::optional<SkillChoicePanel::Choice> SkillChoicePanel::FindDue() {
 }
 
 void SkillChoicePanel::OpenIfDue() {
-    if (PanelManager::Top<SkillChoicePanel>() || !FindDue()) return;  // an open one goes on by itself
-    if (Hero().dead) return;                                          // RevivePanel asks again
+    if (PanelManager::Top<SkillChoicePanel>()) return;  // it goes on by itself
+    if (Hero().dead || !FindNext()) return;             // RevivePanel asks again
     PanelManager::PushPanel<SkillChoicePanel>(PanelId::SkillChoice).Build();
 }
 
@@ -39,18 +39,40 @@ static bool HasRepeats(const std::vector<int>& drawn) {
     return std::set(drawn.begin(), drawn.end()).size() < drawn.size();
 }
 
+void SkillChoicePanel::DrawCards(const Choice& due, bool unique) {
+    std::vector<int>& drawn = Hero().experience.cards;
+    if (!drawn.empty()) return;
+    drawn = due.kind == Kind::Skill ? PlayerSkillSet::RollChoices(3, unique)
+                                    : ItemEffects::RollChoices(ItemEffects::OfferCount(), Hero().heroKind, unique);
+    if (HasRepeats(drawn)) Analytics::LogEventName("same_cards");
+}
+
+void SkillChoicePanel::CountAsMade(const Choice& choice) {
+    Hero().experience.cards.clear();
+    if (choice.kind == Kind::Skill) --LevelController::get_Instance().skillChoices;
+    else if (choice.occasion == Occasion::BlankCard) PlayerSkillSet::Consume(Skills::blankCard);
+    else ++Hero().experience.pickedLevel;
+}
+
+// Late in endless play, only a meal is left to choose. Then he eats without being asked, if he is hungry.
+std::optional<SkillChoicePanel::Choice> SkillChoicePanel::FindNext() {
+    auto due = FindDue();
+    for (; due; due = FindDue()) {
+        DrawCards(*due, false);
+        if (due->kind == Kind::Skill || Hero().experience.cards != std::vector{Abilities::healing}) break;
+        CountAsMade(*due);
+        if (Hero().hp < Hero().maxHp) ItemEffects::Apply(Abilities::healing);
+    }
+    return due;
+}
+
 void SkillChoicePanel::Build(bool unique) {
     const Choice due = FindDue().value();
     kind = due.kind, occasion = due.occasion;
     nextLevel = Hero().experience.pickedLevel + 1;
-    std::vector<int>& drawn = Hero().experience.cards;
-    if (drawn.empty()) {
-        drawn = kind == Kind::Skill ? PlayerSkillSet::RollChoices(3, unique)
-                                    : ItemEffects::RollChoices(ItemEffects::OfferCount(), Hero().heroKind, unique);
-        if (HasRepeats(drawn)) Analytics::LogEventName("same_cards");
-    }
+    DrawCards(due, unique);
     cards.clear();
-    for (const int id : drawn) cards.push_back(kind == Kind::Skill ? SkillCell(id) : AbilityCell(id));
+    for (const int id : Hero().experience.cards) cards.push_back(kind == Kind::Skill ? SkillCell(id) : AbilityCell(id));
     hero = Hero().stats.row->figure;
     SetupOwnedStrip();
     canChoose = canRedraw = false;
@@ -106,19 +128,12 @@ void SkillChoicePanel::OnExit() {
 
 void SkillChoicePanel::OnChoicePicked(int index) {
     if (!std::exchange(canChoose, false)) return;
-    HeroExperience& experience = Hero().experience;
-    const int id = experience.cards.at(index);
-    experience.cards.clear();
+    const int id = Hero().experience.cards.at(index);
     Analytics::LogEvent(kind == Kind::Skill ? "skill_pick" : "ability_pick", id, LevelController::get_Instance().level);
-    if (kind == Kind::Skill) {
-        --LevelController::get_Instance().skillChoices;
-        PlayerSkillSet::Add(id);
-    } else {
-        if (occasion == Occasion::BlankCard) PlayerSkillSet::Consume(Skills::blankCard);
-        else ++experience.pickedLevel;
-        ItemEffects::Apply(id);
-    }
-    FindDue() ? Build() : CloseTop();
+    CountAsMade({kind, occasion});
+    if (kind == Kind::Skill) PlayerSkillSet::Add(id);
+    else ItemEffects::Apply(id);
+    FindNext() ? Build() : CloseTop();
 }
 
 void SkillChoicePanel::OnRedrawClick() {

@@ -35,7 +35,10 @@ private:
         Kind kind;
         Occasion occasion;
     };
-    static std::optional<Choice> FindDue();  // none: the hero has chosen all that he could
+    static std::optional<Choice> FindDue();   // none: the hero has chosen all that he could
+    static std::optional<Choice> FindNext();  // the same, after those that need no question
+    static void DrawCards(const Choice& due, bool unique);
+    static void CountAsMade(const Choice& choice);
     void Build(bool unique = false);
     void Deal();
     void SetupOwnedStrip();

@@ -17,13 +17,9 @@ std::vector<LevelDrop> DropChoicePanel::Draw() {
     const RoomEntryRow& row = LevelDropTable::GetLevelRow();
     const int hero = Hero().heroKind;
     std::vector<LevelDrop> goods;
-    for (const int id : row.DrawSkills(hero, SkillRow::Boon, 3)) goods.push_back({{}, LevelDrop::Skill, id});
-    const auto isNew = [&](int ability) {  // what fills the gaps is there once
-        return std::ranges::none_of(
-            goods, [=](const LevelDrop& each) { return each.kind == LevelDrop::Ability && each.id == ability; });
-    };
-    for (const int id : row.DrawAbilities(hero, 3))
-        if (isNew(id)) goods.push_back({{}, LevelDrop::Ability, id});
+    const std::vector<int> skills = row.DrawSkills(hero, SkillRow::Boon, 3);
+    for (const int id : skills) goods.push_back({{}, LevelDrop::Skill, id});
+    for (const int id : row.DrawAbilities(hero, 3, skills)) goods.push_back({{}, LevelDrop::Ability, id});
     return goods;
 }
 

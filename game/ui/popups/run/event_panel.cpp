@@ -1,6 +1,7 @@
 #include "game/ui/popups/run/event_panel.h"
 #include "engine/base/random.h"
 #include "engine/base/rounding.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/data/tables/localization.h"
@@ -38,7 +39,8 @@ void EventPanel::DrawAndOffer() {
 const std::vector<LevelDrop>& EventPanel::Goods() { return LevelController::get_Instance().goods; }
 
 LevelDrop EventPanel::DrawAbility() {
-    return {{}, LevelDrop::Ability, LevelDropTable::GetLevelRow().DrawAbilities(Hero().heroKind, 1).at(0)};
+    const std::vector<int> drawn = LevelDropTable::GetLevelRow().DrawAbilities(Hero().heroKind, 1);
+    return {{}, LevelDrop::Ability, drawn.empty() ? Abilities::healing : drawn[0]};
 }
 
 LevelDrop EventPanel::DrawSkill(SkillRow::Kind kind) {

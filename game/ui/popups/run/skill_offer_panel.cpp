@@ -13,7 +13,8 @@ void SkillOfferPanel::Offer() { health = std::min(Hero().HealingOf(Gift()), Hero
 // The first one ever is always a good one.
 LevelDrop SkillOfferPanel::DrawPact() {
     constexpr int openCoat = 501;
-    if (TakeFirstTime(SaveKeys::pactKnown) && !PlayerSkillSet::Has(openCoat)) return {{}, LevelDrop::Skill, openCoat};
+    if (TakeFirstTime(SaveKeys::pactKnown) && !PlayerSkillSet::Has(openCoat) && !PlayerSkillSet::IsUseless(openCoat))
+        return {{}, LevelDrop::Skill, openCoat};
     return DrawSkill(SkillRow::Pact);
 }
 

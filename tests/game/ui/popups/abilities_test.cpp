@@ -1,4 +1,6 @@
+#include "engine/base/clock.h"
 #include "engine/base/random.h"
+#include "engine/base/rounding.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
@@ -148,6 +150,25 @@ TEST_F(AbilityPanels, RentedSkillsSayHowLongTheyLast) {
     for (int i = 0; i < 20; ++i) PlayerSkillSet::TickTimedSkills();
     run.roomFinished = false;  // he fights in the last of them
     EXPECT_EQ(OwnedSkillCell(ladder).about, "For one room, you walk over obstacles");
+}
+
+// Late in endless play the cards run out. Then a level only heals, and asks nothing.
+TEST_F(AbilityPanels, NoChoiceIsEverEmpty) {
+    LevelController::get_Instance().mode = GameMode::Endless;
+    int choices = 0;
+    for (GainLevels(1); Choice() && choices < 200; ++choices) {
+        ASSERT_FALSE(Choice()->cards.empty()) << choices;
+        Choose(0);
+        GainLevels(1);
+    }
+    EXPECT_GT(choices, 30);
+    EXPECT_LT(choices, 200);
+    EXPECT_FALSE(Service<Clock>().isPaused);
+    EXPECT_EQ(Hero().experience.pickedLevel, Hero().experience.runLevel);
+    Hero().SetHp(10);
+    GainLevels(1);
+    EXPECT_FALSE(Choice());
+    EXPECT_GE(Hero().hp, 10 + RoundToInt(0.4 * Hero().stats.maxHpBase));
 }
 
 TEST_F(AbilityPanels, AChoiceWaitsThroughARestartWithTheSameCards) {
