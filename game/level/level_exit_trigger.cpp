@@ -29,8 +29,9 @@ void LevelExitTrigger::OnTriggerStay(Collider& other) {
 static void ContinueToNextRoom() {
     LevelController& run = LevelController::get_Instance();
     run.isLeaving = false;
-    if (const int room = std::exchange(run.pendingJumpLevel, 0)) run.SetLevelAndRoll(room);
+    if (run.pendingJumpLevel != 0) run.SetLevelAndRoll(run.pendingJumpLevel);
     run.NextRoom();
+    run.pendingJumpLevel = 0;  // whoever is led back finds what belongs to the jump as it was
     for (const auto& each : Service<Scene>().root.GetAllInChildren<Trail>()) each->Clear();
 }
 

@@ -1,6 +1,8 @@
 #include "app/simple_player.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/entity_list.h"
+#include "game/level/level_exit_trigger.h"
 #include "game/level/run_end.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
@@ -29,6 +31,19 @@ protected:
         GameRoot::get_Instance().AskToResume();
         world.Click(*PanelManager::Top<MessagePopup>()->okButton);
         world.Run(1.2s);
+    }
+    void JumpTo270() {
+        Begin({.mode = GameMode::Endless});
+        world.Run(1s);
+        ASSERT_EQ(PanelManager::Top<LevelJumpPanel>()->gemRoom, 270);
+        LevelJumpPanel::JumpToLevel(270);
+    }
+    static void ReachRoom300(int hero) {
+        ConfigTableLoader::CompleteAllLevels();
+        TableRegistry<HeroRecord>::Get(hero)->sequenceActive = false;
+        TableRegistry<HeroRecord>::Get(hero)->Save();
+        GameDataManager::RaiseBest(hero, 300);
+        GameDataManager::AddItem(ItemIds::Ticket, 5, false);
     }
     // Until the fight in this room has begun, or the run is over. Nobody he meets on the way lasts long.
     void PlayTo(int room) {
@@ -82,24 +97,14 @@ TEST_F(JourneyTest, AChapterIsWonAndPaidOnce) {
 // What a jump leaves out counts once a room behind it is cleared, and beyond the last chapter each stretch keeps the one
 // that was drawn for it.
 TEST_F(JourneyTest, EndlessPlayCountsWhatIsClearedBehindAJump) {
-    ConfigTableLoader::CompleteAllLevels();
     const int hero = GameDataManager::get_Instance().selection;
-    TableRegistry<HeroRecord>::Get(hero)->sequenceActive = false;
-    TableRegistry<HeroRecord>::Get(hero)->Save();
-    GameDataManager::RaiseBest(hero, 300);
+    ReachRoom300(hero);
     GameDataManager::get_Instance().heroTrackPoints = OrderedMap<int, int>();  // a new season
-    GameDataManager::AddItem(ItemIds::Ticket, 5, false);
-    const auto jump = [&] {
-        Begin({.mode = GameMode::Endless});
-        world.Run(1s);
-        ASSERT_EQ(PanelManager::Top<LevelJumpPanel>()->gemRoom, 270);
-        LevelJumpPanel::JumpToLevel(270);
-    };
-    jump();
+    JumpTo270();
     RunEnd::GiveUp();
     EXPECT_EQ(HeroTrackManager::GetPoints(hero), 0);
 
-    jump();
+    JumpTo270();
     PlayTo(270);
     ASSERT_EQ(Run().level, 270);
     CloseAndComeBack(270);
@@ -112,11 +117,44 @@ TEST_F(JourneyTest, EndlessPlayCountsWhatIsClearedBehindAJump) {
     EXPECT_EQ(Result().experience, GameDataManager::LevelCoinReward(1, 0, GameMode::Endless));
 
     OnDemand<RunEnd>().last = RunResult();
-    jump();
+    JumpTo270();
     PlayTo(281);
     for (int times = 0; times < 3; ++times) CloseAndComeBack(281);
     EXPECT_EQ(Run().chapterSequence.back(), Run().chapterId);
     PlayTo(282);
     RunEnd::GiveUp();
     EXPECT_EQ(HeroTrackManager::GetPoints(hero), 281);
+}
+
+// Rented skills and charms grow with the rooms. At a jump, the one behind it counts, also for whoever is led back.
+TEST_F(JourneyTest, WhatOneTakesAlongForAJumpIsWorthTheRoomBehindIt) {
+    constexpr int rentedBat = 2008, rentedPillow = 2009;
+    ReachRoom300(GameDataManager::get_Instance().selection);
+    JumpTo270();
+    const int attack = Hero().attack.current, health = Hero().maxHp;
+    const auto amount = [](int skill) { return 270 / 20 * DataTable<SkillRow>::Need(skill).amount; };
+    for (const int each : {rentedBat, rentedPillow}) PlayerSkillSet::Add(each);
+    EXPECT_EQ(Hero().attack.current, attack + amount(rentedBat));
+    EXPECT_EQ(Hero().maxHp, health + amount(rentedPillow));
+
+    Hero().experience.levelUpPending = false;
+    Hero().experience.pickedLevel = Hero().experience.runLevel;  // nothing else to choose
+    Run().skillChoices = 0;
+    while (PanelManager::PopPanel())
+        ;
+    LevelExitTrigger::LeaveRoom();
+    world.Run(2s);
+    ASSERT_EQ(Run().level, 270);
+    Restart();
+    EXPECT_EQ(Hero().maxHp, health + amount(rentedPillow));
+    ASSERT_GT(std::ranges::count(Run().waiting, RoomReward::Charms), 0);
+    Run().Meet(RoomReward::Charms);
+    ASSERT_FALSE(Run().goods.empty());
+    for (const LevelDrop& each : Run().goods) EXPECT_GT(each.amount, 300) << each.id;
+    while (PanelManager::PopPanel())
+        ;
+    LevelExitTrigger::LeaveRoom();
+    world.Run(2s);
+    EXPECT_EQ(Run().level, 270);
+    EXPECT_EQ(Run().pendingJumpLevel, 0);
 }
