@@ -68,8 +68,11 @@ static void AskForJump(const LevelController& run) {
 // The stargazer begins with one of four.
 static void AskForElement(const LevelController& run) {
     if (Hero().heroKind != HeroId::Stargazer || run.level > 0) return;
-    if (std::ranges::none_of(ItemEffects::FirstElements(), ItemEffects::HasItem))
-        OpenPanelSoon(PanelId::FirstElement, 0.5f);
+    const auto isSign = [](const auto& owned) {
+        const AbilityRow* row = DataTable<AbilityRow>::Get(owned.first);
+        return row && row->step > 0;
+    };
+    if (std::ranges::none_of(ItemEffects::get_Instance().counts, isSign)) OpenPanelSoon(PanelId::FirstElement, 0.5f);
 }
 
 void LevelController::StartLevel(int chapter) {

@@ -3,6 +3,7 @@
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/entity_list.h"
+#include "game/combat/units/names.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/prices.h"
 #include "game/run/game_root.h"
@@ -115,6 +116,7 @@ TEST_F(RunRecordTest, ChoicesThatARestartInterruptsComeBack) {
     Hero().experience.pickedLevel = 1;
     world.Run(1s);
     PanelManager::Top<SlidingChoicePanel>()->OnChoose(0, 0);
+    PlayerSkillSet::Add(Skills::earlyStars);  // with it, others would be offered
     Level().skillChoices = 2;
     world.Run(0.02s);
     Restart();
