@@ -35,7 +35,7 @@ void BulletCarrier::Freeze(int ms) {
 
 void BulletCarrier::Weave(int periodMs, bool invert, float amplitude) {
     const float turns = 1000 / static_cast<float>(periodMs);  // in a second
-    wave = {elapsedMs + periodMs, glm::two_pi<float>() * turns, invert ? -amplitude : amplitude};
+    wave = {periodMs, glm::two_pi<float>() * turns, invert ? -amplitude : amplitude};
 }
 
 void BulletCarrier::Orbit(Vec3 middle, float degreesPerSecond) {
@@ -51,9 +51,10 @@ void BulletCarrier::RecycleIfActive() {
 }
 
 void BulletCarrier::FixedUpdate() {
-    if (elapsedMs < wave.end) {
+    if (wave.left > 0) {
         const float before = std::sin(wave.angle);
-        wave.angle += wave.speed * DeltaTime();
+        wave.angle += wave.speed * static_cast<float>(std::min(wave.left, stepMs)) / 1000;  // a whole turn in the end
+        wave.left -= stepMs;
         const float way = wave.amplitude * (std::sin(wave.angle) - before);
         transform.SetPosition(transform.Position() + GameUtil::Right(transform) * way);
     }

@@ -29,7 +29,7 @@ public:
 
 private:
     struct {
-        int end = 0;  // ms on its clock
+        int left = 0;  // ms
         float speed = 0, amplitude = 0;
         float angle = 0;  // radians
     } wave;

@@ -67,6 +67,17 @@ TEST_F(ShotsTest, HaltAndFanOutOnTheirWay) {
     for (int i = 0; i < 4; ++i) EXPECT_LT(glm::distance(copies.at(i)->transform.Position(), places[i]), 0.3f) << i;
 }
 
+TEST_F(ShotsTest, WeaveAboutTheirLine) {
+    ProjectileBase& shot = FireOrb({5, 1, 0});
+    shot.speed = 1;
+    BulletCarrier& carrier = BulletCarrier::Of(shot);
+    carrier.Repeat(0, 500, [&] { carrier.Weave(500, false, 2); });
+    world.Run(0.14s);
+    EXPECT_NEAR(shot.transform.Position().x, 7, 0.1f);
+    world.Run(4.88s);
+    EXPECT_NEAR(shot.transform.Position().x, 5, 0.1f) << "after ten times";
+}
+
 TEST_F(ShotsTest, BounceSplitAndComeBack) {
     AddWall({0, 0, 5});
     const struct {
