@@ -142,7 +142,7 @@ static void SwellWithFuse(Monster& monster, float seconds, float radius, const E
 }
 
 void SelfDestruct(Monster& monster, float fuse, float radius, const std::string& blast) {
-    if (monster.extraLives > 0) return;
+    if (monster.extraLives > 0) return monster.EndAction();
     monster.attack.current = RoundToInt(monster.row->beamFactor * monster.attack.baseValue);
     monster.fuseBurns = true;
     monster.Die();

@@ -176,10 +176,13 @@ void Shove(Monster& monster, float reach) {
     }
 }
 
-// So near that it touches him, unless he leaves.
+// So near that it touches him, unless he leaves, or stands where it can't.
 static Vec3 PlaceBesideHero(const Monster& monster) {
     const Vec3 hero = monster.GetHero()->transform.Position();
-    return hero + GameUtil::Direction(monster.transform.Position() - hero) * (monster.Reach() - 0.1f);
+    const Vec3 place = hero + GameUtil::Direction(monster.transform.Position() - hero) * (monster.Reach() - 0.1f);
+    const bool canStand =
+        monster.Class() == MonsterClass::Flyer || !BoardBuilder::IsBlockedAt(BoardBuilder::WorldToCell(place));
+    return canStand ? place : BoardBuilder::get_Instance().FirmGroundBy(place);
 }
 
 void Leap(Monster& monster, float seconds, int attack, bool anywhere) {

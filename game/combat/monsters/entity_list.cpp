@@ -28,7 +28,9 @@ GameObject& EntityList::Spawn(int monsterId, Vec3 place) {
         ::Spawn(fmt::format(Prefabs::monster, row.modelId), PooledEffectGroup::get_Instance().spawnRoot);
     object.transform.SetPosition(place);
     Monster& monster = *object.Get<Monster>();
-    GameUtil::LookAt(object.transform, Hero().transform.Position());
+    const Vec3 viewer{0, 0, -1};
+    if (monster.holdFacing) object.transform.SetRotation(GameUtil::LookRotation(viewer));
+    else GameUtil::LookAt(object.transform, Hero().transform.Position());
     const auto& ways = monster.skillEvents;
     const auto bounces = [](const WiredEvent& each) { return each.Calls("ChargeForward"); };
     if (std::any_of(ways.begin(), ways.end(), bounces))  // off the walls, so it starts on a diagonal

@@ -82,8 +82,10 @@ TEST(Burning, ABurningFuseRunsAfterTheHero) {
     world.room.kind = RoomKind::Fight;
     Monster& match = PutIdle(world, {0, 0, 9}, 1);
     match.extraLives = 1;
+    match.skill.current = 251;
     Do(match, "SelfDestruct(2_3_bomb blast)");
     EXPECT_FALSE(match.dead);
+    EXPECT_LT(match.skill.current, 0) << "it goes on with something else";
     match.extraLives = 0;
     MonsterRow row = *match.row;
     row.beamFactor = 2;

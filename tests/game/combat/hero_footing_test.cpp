@@ -6,7 +6,9 @@
 #include "game/combat/run/item_effects.h"
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
+#include "game/combat/units/skill_timeline.h"
 #include "game/run/board_builder.h"
+#include "game/run/ground_probe.h"
 #include "tests/test_world.h"
 
 #include <fmt/format.h>
@@ -57,6 +59,19 @@ TEST(HeroFooting, OnlyThePlayerTakesAHeroIntoAPit) {
         EXPECT_GT(edge.Row(), each.least) << each.name;
         EXPECT_LT(edge.Row(), each.most) << each.name;
     }
+}
+
+// The pond at the right side is two cells wide there.
+TEST(HeroFooting, WhoeverLeapsAtAHeroOnWaterLandsBesideIt) {
+    Edge edge(HeroId::Lamplighter, 1, 8);
+    edge.Own(Abilities::overWater);
+    edge.hero.transform.SetPosition(BoardBuilder::CellToWorld({8, 10}));
+    Unit& monster = *EntityList::get_Instance().units.at(0);
+    const Vec3 start = monster.transform.Position();
+    SkillInfo(monster.type, "Leap(0.5_2)").Invoke(monster);
+    edge.Run(0.6s);
+    EXPECT_GT(monster.transform.Position().x, start.x + 5);
+    EXPECT_EQ(GroundProbe::GroundKind(monster.transform.Position()), Ground::Free);
 }
 
 TEST(HeroFooting, AHeroLandsWhereAllOfHimFindsRoom) {
