@@ -2,6 +2,7 @@
 #include "engine/base/random.h"
 #include "engine/base/rounding.h"
 #include "engine/motion/tweens.h"
+#include "engine/picture/picture.h"
 #include "game/combat/hero/motion_step.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
@@ -74,11 +75,16 @@ void HeroOrbs::LaunchElementOrbs(const Unit& target, float factor) {
         const Vec3 start = GameUtil::WithY(target.transform.Position() - way * 20.0f, 2);
         orb->transform.SetPosition(start);
         orb->SetActive(false);
+        orb->Get<Sprite>()->turn = GameUtil::YawTo(Vec3(0), way);
         Tweens::Start(orb)
             .Interval(delay)
             .Callback([orb] { orb->SetActive(true); })
             .Append(MoveTo(orb, start + way * 30.0f).In(flight).With(Ease::Linear))
             .Callback([orb] { ObjectPool::Recycle(*orb); });
+        Tweens::Start(orb)  // it grows long while it is fast
+            .Interval(delay)
+            .Append(ScaleTo(orb, Vec3(0.4f, 2, 1)).In(flight / 2).With(Ease::Linear))
+            .Append(ScaleTo(orb, 1).In(flight / 2).With(Ease::Linear));
         delay += interval;
     }
 }

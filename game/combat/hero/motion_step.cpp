@@ -33,5 +33,8 @@ void MotionStep::OnTriggerEnter(Collider& other) {
     DamageInfo hit = owner->CreateDamage({.amount = damage, .statusId = statusId});
     hit.SetKind(HitKind::Attack);
     hit.ignoreHitCooldown = true;
-    other.gameObject.Get<Unit>()->TakeStatusHit(hit);
+    Unit& monster = *other.gameObject.Get<Unit>();
+    if (mode == Mode::Slides) return monster.TakeStatusHit(hit);
+    monster.TakeHit(hit);  // each that flies ahead counts, however soon it follows another
+    monster.ApplyStatusHits({statusId});
 }

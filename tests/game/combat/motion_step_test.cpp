@@ -49,6 +49,22 @@ TEST(MotionStep, HurtsWhomItTouches) {
     EXPECT_LE(monster.hp, 1000 - 10);
 }
 
+TEST(MotionStep, OnlyThoseThatCircleCountOnceAtATime) {
+    using Mode = MotionStep::Mode;
+    for (const auto& [mode, hits] : {std::pair(Mode::Slides, 1), std::pair(Mode::Still, 2)}) {
+        HeroWorld world;
+        const Monster& monster = world.AddMonster({0, 0, 6});
+        world.Run(0.2s);
+        for (int i = 0; i < 2; ++i) {
+            GameObject& orb = world.Spawn("prefabs/heroes/orbs/poison.json");
+            orb.Get<MotionStep>()->Apply(StatusId::Poison, world.hero, 100, mode);
+            orb.transform.SetPosition(monster.transform.Position() + Vec3(0, 1, 0));
+            world.Run(0.04s);
+        }
+        EXPECT_NEAR(1000 - monster.hp, 100 * hits, 30);
+    }
+}
+
 TEST(HeroOrbs, CircleRoundHimAndCatchShots) {
     HeroWorld world;
     const auto count = [&](const char* pair) {
