@@ -139,9 +139,12 @@ void PlayerController::StartAttack(int index) {
     animator->Play(state, std::max(0.0f, strike - std::max(shortest, 1 - rest)));
 }
 
+// One that follows another counts from when it was due, not from the frame that shows it: so he is as quick on any display.
 void PlayerController::OnAttackEvent(int index) {
+    constexpr double longestFrame = 0.05;
     if (index < 0) return;
-    lastStrikeTime = GameTime();
+    const double due = lastStrikeTime + actionInterval;
+    lastStrikeTime = std::abs(GameTime() - due) < longestFrame ? due : GameTime();
     if (HasTarget()) GameUtil::LookAt(transform, currentTarget->transform.Position());
     if (const std::string swing = fmt::format(Prefabs::swing, heroKind, index); ObjectPool::Has(swing))
         EffectPlayer::SpawnAndPlay(swing, transform.Position(), transform.Rotation());

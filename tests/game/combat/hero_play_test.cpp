@@ -1,4 +1,5 @@
 #include "engine/base/assets.h"
+#include "engine/frame.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/prefab.h"
 #include "game/combat/hero/names.h"
@@ -27,6 +28,17 @@ TEST(Hero, WalksWhileTheStickIsHeldAndShootsWhenItIsLetGo) {
     const int fired = hero.stats.shotCounter;
     world.Play("press 360 300; drag 360 400; run 1; release; run 0.1");
     EXPECT_EQ(hero.stats.shotCounter, fired) << "walking breaks off an attack";
+}
+
+TEST(Hero, ShootsAsOftenOnAnyDisplay) {
+    for (const float rate : {50.0f, 60.0f, 144.0f}) {
+        HeroWorld world;
+        world.AddMonster({0, 0, 6}, 1'000'000);
+        world.Run(1s);
+        const int before = world.hero.stats.shotCounter;
+        for (int frame = 0; frame < 60 * rate; ++frame) RunFrame(1 / rate);
+        EXPECT_NEAR(world.hero.stats.shotCounter - before, 60 / world.hero.actionInterval, 1) << rate << " frames a second";
+    }
 }
 
 // A step ends the attack, and the next one begins at once: nobody shall shoot more often by that.
