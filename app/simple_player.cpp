@@ -160,8 +160,7 @@ Vec2 SimplePlayer::WayOut() const {
     for (int angle = 0; angle < 360; angle += 45)
         for (const float length : {2.3f, 4.6f}) {
             const Vec3 ahead = FromEuler({0, angle, 0}) * Vec3(0, 0, 1), end = place + length * ahead;
-            NavBoard& board = Service<NavBoard>();
-            if (board.NextCorner(place, end, heroRadius) != end || !board.IsFree(end)) continue;
+            if (!HeroFooting::CanStandAt(end) || !Hero().footing.CanGo(end - place)) continue;
             const float time = SafeTime(end) + 0.1f + 0.05f * glm::dot(OnBoard(ahead), way) - 0.02f * length;
             if (time > longest) longest = time, best = OnBoard(ahead);
         }
