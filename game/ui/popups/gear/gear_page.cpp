@@ -1,8 +1,10 @@
 #include "game/ui/popups/gear/gear_page.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/ui.h"
+#include "game/framework/event_bus.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/names.h"
+#include "game/ui/names.h"
 #include "game/ui/popups/gear/gear_actions.h"
 
 #include <ranges>
@@ -18,7 +20,10 @@ void GearPage::AutoEquip() { ::AutoEquip(); }
 
 static constexpr auto views = "GearViews";
 
-void GearPage::Open(const std::string& view) { Scene::Find(views)->Find(view)->SetActive(true); }
+void GearPage::Open(const std::string& view) {
+    EventBus::Send(Events::covered);
+    Scene::Find(views)->Find(view)->SetActive(true);
+}
 
 bool GearPage::CloseView() {
     const Ref<GameObject> all = Scene::Find(views);

@@ -4,7 +4,9 @@
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
 #include "game/data/tables/number_text.h"
+#include "game/framework/event_bus.h"
 #include "game/progress/names.h"
+#include "game/ui/names.h"
 #include "game/ui/popups/gear/gear_actions.h"
 #include "game/ui/popups/gear/names.h"
 
@@ -13,6 +15,7 @@ void ListPanel::Awake() {
 }
 
 void ListPanel::Open(EquipSlot slot) {
+    EventBus::Send(Events::covered);
     if (const auto list = Scene::Find<ListPanel>()) list->Build(slot);
 }
 

@@ -2,13 +2,7 @@
 #include "engine/motion/tweens.h"
 #include "engine/ui/ui.h"
 #include "game/core/sound_manager.h"
-#include "game/framework/event_bus.h"
 #include "game/ui/names.h"
-
-void SlidingSheet::OnEnable() {
-    EventBus::Send(Events::covered);
-    SlideTo(true);
-}
 
 void SlidingSheet::OnDisable() {
     shown = false;

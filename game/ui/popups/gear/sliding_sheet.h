@@ -6,7 +6,7 @@
 // "Shade" and "Sheet" are its children.
 class SlidingSheet : public Screen {
 public:
-    void OnEnable() override;
+    void OnEnable() override { SlideTo(true); }
     void OnDisable() override;
 
     void SlideTo(bool show, std::function<void()> then = {});  // neither, if it is so already

@@ -148,6 +148,8 @@ TEST_F(WearingTest, WearBestSaysWhatItBrings) {
     Tap(best);
     EXPECT_EQ(EquipData::GetWorn(EquipSlot::Lantern)->data->quality, 3);
     EXPECT_EQ(Toasts().find("Attack +"), 0);
+    Open("Merge").SetActive(false);
+    EXPECT_EQ(Toasts(), "");  // none of it lies across what opens
     world.Run(3s);
     Tap(best);
     EXPECT_EQ(Toasts(), "You're wearing the best already.; ");
