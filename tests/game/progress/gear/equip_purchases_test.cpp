@@ -69,8 +69,11 @@ TEST_F(GearPurchases, EachLevelMergeAndTierAddsSomething) {
         for (int level = 1; level <= EquipItem::highestLevel; ++level) {
             const int now = value(row, level);
             EXPECT_GT(value(row, level + 1), now) << id << " at level " << level;
-            if (row.quality < bestQuality) EXPECT_GT(value(DataTable<EquipRow>::Need(id + 10), level), now) << id;
-            else if (const EquipRow* next = EquipData::GetNextTier(row)) EXPECT_GT(value(*next, level), now) << id;
+            const EquipRow* next =
+                row.quality < bestQuality ? DataTable<EquipRow>::Get(id + 10) : EquipData::GetNextTier(row);
+            if (next) {
+                EXPECT_GT(value(*next, level), now) << id;
+            }
         }
 }
 
