@@ -15,7 +15,7 @@ constexpr auto train = "train";
 }
 
 namespace Texts {
-constexpr auto heroInOffer = "hero_in_offer";  // gems
+constexpr auto heroInOffer = "hero_in_offer";                            // gems
 constexpr auto heroComesAnyway = "hero_comes_anyway_{}";                 // days; {}: his name
 constexpr auto heroTried = "hero_tried", trialOver = "hero_trial_over";  // {}: his name
 constexpr auto fullyTrained = "training_highest_text";

@@ -107,7 +107,8 @@ TEST_F(ServiceViewsTest, AQuestionIsAnsweredHoweverItCloses) {
     ask(), Press("Buttons/Cancel");
     ask(), PanelManager::PopAll();
     ask();
-    views.Share({.text = "Look"}, [&](ShareResult result) { answers += result == ShareResult::Cancelled ? "kept " : ""; });
+    views.Share({.text = "Look"},
+                [&](ShareResult result) { answers += result == ShareResult::Cancelled ? "kept " : ""; });
     Service<Scene>().Load("scenes/gallery.json");  // both go with it
     world.Run(0.3s);
     EXPECT_EQ(answers, "yes no no no kept ");

@@ -216,8 +216,7 @@ TEST_F(ShopPanels, WhoInvitesAHeroAloneHearsOfTheOfferWithHisSecret) {
     SkipTime(7200);
     world.Run(0.1s);
     EXPECT_EQ(TimedOffer::AtHome(), ShopProductId::StargazerOffer);
-    EXPECT_EQ(question(),
-              "Invite this hero for 800 gems? The offer at home adds a secret, for 1,100 gems in all.");
+    EXPECT_EQ(question(), "Invite this hero for 800 gems? The offer at home adds a secret, for 1,100 gems in all.");
 }
 
 TEST_F(ShopPanels, AnOfferEndsWithItsHourButForWhoeverLooksAtIt) {
