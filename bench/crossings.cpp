@@ -11,6 +11,7 @@
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
+#include "game/progress/game_data_manager.h"
 #include "game/run/board_builder.h"
 #include "game/run/ground_probe.h"
 #include "game/ui/panel_manager.h"
@@ -23,6 +24,7 @@
 //     crossings             some hundred
 //     crossings 2000 501    so many, from number 501 on
 //     crossings hero 1 room 1010 monster 2 ability 1004 seed 7    this one
+//     crossings cards 200 501                                     offered abilities that do nothing beside what he has
 
 using namespace std::chrono_literals;
 
@@ -293,7 +295,74 @@ static bool PlayAgain(const Crossing& parts) {
     return found.empty();
 }
 
+// Cards without any effect: the same fights go the same way with and without them.
+
+// What the hero may have after some choices, last of all the card in question.
+static Crossing DrawCards(int number) {
+    Random chance(number);
+    Stage stage({.asset = "scenes/stage.json"});
+    const int hero = chance.Range(1, heroCount + 1);
+    Crossing parts{{"seed", number}, {"hero", hero}, {"monster", 1}, {"monster", 2}, {"monster", 4}};
+    if (chance.Chance(0.3f)) parts.emplace_back("rule", chance.Pick(Rows<ModifierRow>()));
+    Enter(stage, parts);
+    const std::vector<int> all = Rows<AbilityRow>();
+    for (const int id : all) GameDataManager::UnlockItem(id);
+    for (int count = chance.Range(2, 5); count > 0; --count) {
+        std::vector<int> offered = ItemEffects::FilterCandidates(all, hero, true);
+        if (chance.Chance(0.8f))  // most that get into each other's way are this hero's own
+            std::erase_if(offered, [=](int id) { return DataTable<AbilityRow>::Need(id).kind != hero; });
+        parts.emplace_back("ability", chance.Pick(offered));
+        ItemEffects::Apply(parts.back().second);
+    }
+    return parts;
+}
+
+static std::vector<int> CourseOf(const Crossing& parts) {
+    constexpr int frames = 500;
+    Stage stage({.asset = "scenes/stage.json"});
+    Enter(stage, parts);
+    Service<Random>() = Random(OneOf(parts, "seed", 1));  // whatever the card has drawn as it came
+    SimplePlayer player(stage);
+    std::vector<int> health;
+    for (int frame = 0; frame < frames; ++frame) {
+        player.Play(0.02s);
+        if (Hero().dead) Hero().Revive();
+        health.push_back(Hero().hp);
+        for (const Ref<Unit>& each : EntityList::get_Instance().units) health.push_back(each ? each->hp : 0);
+    }
+    return health;
+}
+
+// In none of some fights the last part makes a difference.
+static bool IsBlank(Crossing parts, int fights) {
+    for (const int last = parts[0].second + fights; parts[0].second < last; ++parts[0].second)
+        if (CourseOf(parts) != CourseOf({parts.begin(), parts.end() - 1})) return false;
+    return true;
+}
+
+// Some work only now and then. So it counts only if the same card does make a difference for who has nothing else.
+static bool CompareCards(int first, int count) {
+    constexpr int fights = 40;
+    bool isWell = true;
+    for (int number = first; number < first + count; ++number) {
+        const Crossing parts = DrawCards(number);
+        Crossing alone = parts;
+        std::erase_if(alone, [&](const auto& each) {
+            return each.first == "rule" || (each.first == "ability" && each.second != parts.back().second);
+        });
+        if (parts.size() == alone.size() || !IsBlank(parts, fights) || IsBlank(alone, fights)) continue;
+        isWell = false;
+        fmt::print("{}: ability {} does nothing: crossings", number, parts.back().second);
+        for (const auto& [name, id] : parts) fmt::print(" {} {}", name, id);
+        fmt::print("\n");
+        std::fflush(stdout);
+    }
+    return isWell;
+}
+
 int main(int count, char** words) {
+    if (count > 1 && words[1] == std::string_view("cards"))
+        return !CompareCards(count > 3 ? std::stoi(words[3]) : 1, count > 2 ? std::stoi(words[2]) : 100);
     Crossing parts;
     for (int i = 1; i + 1 < count; i += 2) parts.emplace_back(words[i], std::stoi(words[i + 1]));
     if (count > 1 && std::isalpha(words[1][0])) return !PlayAgain(parts);
