@@ -7,8 +7,6 @@
 
 namespace Workshop {
 
-constexpr std::chrono::milliseconds partOfFrame{12};
-
 using glm::vec2;
 using glm::vec4;
 
@@ -31,6 +29,7 @@ bool RoomPhoto::Update(const RoomView& view, const Recipes& recipes) {
 bool RoomPhoto::Prepare(const RoomView& view, const Recipes& recipes) {
     if (shown && shown->view == view) return true;
     if (!next || next->view != view) Begin(view, recipes);
+    constexpr std::chrono::milliseconds partOfFrame{12};
     const auto start = std::chrono::steady_clock::now();
     while (next->Advance(8))
         if (std::chrono::steady_clock::now() - start > partOfFrame) return false;

@@ -28,36 +28,40 @@ static std::vector<WeightedId> AllIfEmpty(const std::vector<WeightedId>& entries
     return all;
 }
 
-// One of two such goods would be paid for in vain.
+static bool IsAmong(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
+
+// One of two such abilities would be paid for in vain.
 static bool AreAtOdds(int one, int other) {
-    const auto excludes = [](int owned, int id) {
-        return std::ranges::count(DataTable<AbilityRow>::Need(owned).excludes, id) > 0;
-    };
-    return excludes(one, other) || excludes(other, one);
+    return IsAmong(DataTable<AbilityRow>::Need(one).excludes, other) ||
+           IsAmong(DataTable<AbilityRow>::Need(other).excludes, one);
 }
 
-// An altar takes a fifth of the health that he began with. Whoever lacks no more than that is full again by paying.
-static bool IsFullOncePaid() {
+// An ability that is paid for in vain beside this skill.
+static bool IsCoveredBy(int skill, int ability) {
+    const SkillRow& row = DataTable<SkillRow>::Need(skill);
+    return IsAmong(row.excludes, ability) || IsAmong(row.brings, ability);
+}
+
+constexpr int moreHealth = 1;  // an ability
+
+// For whoever pays with health. An altar takes a fifth of what the hero began with: if he lacks no more than that, paying
+// makes him full again, and a meal brings nothing.
+static bool IsSoldAtALoss(int ability) {
+    if (ability != Abilities::healing) return ability == moreHealth;
     return Hero().maxHp - Hero().hp <= RoundToInt(0.2f * static_cast<float>(Hero().stats.maxHpBase));
 }
 
 std::vector<int> RoomEntryRow::DrawAbilities(int heroKind, int count, const std::vector<int>& skillsBeside) const {
-    constexpr int moreHealth = 1;
     std::vector<WeightedId> pool = AllIfEmpty<AbilityRow>(abilities);
     std::vector<int> ids;
     for (const WeightedId& each : pool) ids.push_back(each.id);
     const std::vector<int> allowed = ItemEffects::FilterCandidates(ids, heroKind, true);
     std::erase_if(pool, [&](const WeightedId& each) {
-        const bool isSoldAtALoss =
-            TakesHealth() && (each.id == moreHealth || (each.id == Abilities::healing && IsFullOncePaid()));
-        const bool isCovered = std::ranges::any_of(skillsBeside, [&](int skill) {
-            const SkillRow& row = DataTable<SkillRow>::Need(skill);
-            return std::ranges::count(row.excludes, each.id) + std::ranges::count(row.brings, each.id) > 0;
-        });
-        return std::ranges::count(allowed, each.id) == 0 || isSoldAtALoss || isCovered;
+        return !IsAmong(allowed, each.id) || (TakesHealth() && IsSoldAtALoss(each.id)) ||
+               std::ranges::any_of(skillsBeside, [&](int skill) { return IsCoveredBy(skill, each.id); });
     });
     std::vector<int> drawn;
-    while (std::ssize(drawn) < count && !pool.empty()) {
+    while (std::ssize(drawn) < count) {
         const auto next = RandomUtil::TakeWeightedChoice(pool);
         if (!next) break;
         drawn.push_back(next->id);
@@ -68,13 +72,13 @@ std::vector<int> RoomEntryRow::DrawAbilities(int heroKind, int count, const std:
 }
 
 std::vector<int> RoomEntryRow::DrawSkills(int heroKind, int kind, int count) const {
+    constexpr int bigBreakfast = 105;  // more health
     std::vector<WeightedId> pool = AllIfEmpty<SkillRow>(skills);
     std::erase_if(pool, [&](const WeightedId& each) {
         const SkillRow* row = DataTable<SkillRow>::Get(each.id);
         const bool fits =
             row && !(row->onlyListed && skills.empty()) && (row->heroKind == 0 || row->heroKind == heroKind) &&
             (kind != 0 ? row->kind == kind : ForMode(row->enabledByMode, LevelController::get_Instance().mode) != 0);
-        constexpr int bigBreakfast = 105;
         return !fits || PlayerSkillSet::Has(each.id) || PlayerSkillSet::IsUseless(each.id) ||
                (TakesHealth() && each.id == bigBreakfast);
     });

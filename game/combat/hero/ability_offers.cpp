@@ -19,10 +19,9 @@ struct Candidate : WeightedEntry {
 };
 }
 
-int ItemEffects::OfferCount() {
-    constexpr int oneMoreCard = 102;
-    return 3 + PlayerSkillSet::Has(oneMoreCard);
-}
+constexpr int oneMoreCard = 102;  // a skill
+
+int ItemEffects::OfferCount() { return 3 + PlayerSkillSet::Has(oneMoreCard); }
 
 std::vector<int> ItemEffects::FirstElements() {
     const int step = PlayerSkillSet::Has(Skills::earlyStars);
@@ -73,7 +72,7 @@ static bool IsStopped(std::vector<int> ModifierRow::*useless, int id) {
     });
 }
 
-// Outside of endless play, his levels have an end.
+// Outside of endless play, the hero's levels have an end.
 static bool HasLevelsAhead() {
     return LevelController::get_Instance().mode == GameMode::Endless ||
            Hero().experience.runLevel <= Hero().experience.levelCap;
@@ -84,7 +83,7 @@ static bool HasStrikingSign() {
     return std::ranges::any_of(signs, [](const auto& each) { return each.first != HeroElements::Shield; });
 }
 
-// It would bring the hero nothing, as he is now.
+// An ability that would bring the hero nothing, as he is now.
 static bool IsUseless(const AbilityRow& row) {
     constexpr int quickStudy = 5, quickHands = 6, moreCoins = 18, bossGems = 20, oiledJoints = 510;
     const LevelController& run = LevelController::get_Instance();
@@ -108,7 +107,6 @@ static bool IsUseless(const AbilityRow& row) {
 }
 
 bool PlayerSkillSet::IsUseless(int id) {
-    constexpr int oneMoreCard = 102;
     const StatusId element = DataTable<SkillRow>::Need(id).statusKind;
     if (element != StatusId::None && !Hero().stats.HasElement(element)) return true;
     if (id == oneMoreCard) return !HasLevelsAhead() && Hero().experience.pickedLevel >= Hero().experience.runLevel;

@@ -72,10 +72,9 @@ static auto Element(int number, EffectKind kind, const char* prefab = "") {
     };
 }
 // Where the smith's bombs fall.
-static std::string PuddleOf(StatusId status) { return fmt::format(Prefabs::puddle, MemberName(status)); }
 static auto LeavePuddle(StatusId status, float seconds) {
-    return [=](const OwnedAbility& gain) {
-        gain.hero.shooting.extraBlasts.push_back({PuddleOf(status), gain.row.value, seconds, status});
+    return [=, prefab = fmt::format(Prefabs::puddle, MemberName(status))](const OwnedAbility& gain) {
+        gain.hero.shooting.extraBlasts.push_back({prefab, gain.row.value, seconds, status});
     };
 }
 static auto ImprovePuddle(StatusId status, float LobbedBomb::ExtraBlast::*number) {
@@ -267,7 +266,7 @@ bool HeroStats::HasElement(StatusId id) const {
                          (id == StatusId::Lightning && sign(HeroElements::Lightning)) ||
                          (id == StatusId::Poison && sign(HeroElements::Poison));
     return hasSign || HeroOrbs::HasAny(id) || std::ranges::count(hero.shooting.statusIds, id) > 0 ||
-           std::ranges::count(hero.shooting.extraBlasts, PuddleOf(id), &LobbedBomb::ExtraBlast::prefab) > 0;
+           std::ranges::count(hero.shooting.extraBlasts, id, &LobbedBomb::ExtraBlast::status) > 0;
 }
 
 // Each pact that comes after skill 508 adds critical hits, up to a fifth.

@@ -44,14 +44,13 @@ void HeroChannels::End() {
     hero.RemoveStatus(std::exchange(endlessStatus, EffectKind::None));
 }
 
-// The spin lasts as long as the gauge does.
-
 constexpr float shieldTime = 2;  // seconds of a spin that earn a mirror shield
 
 bool HeroChannels::EarnsShields() const {
     return !ItemEffects::HasItem(Abilities::secondSpin) || hero.charge.SpinSeconds() > shieldTime;
 }
 
+// The spin lasts as long as the gauge does.
 void HeroChannels::StartSpinAttack() {
     spinActive = true;
     ApplyEndlessStatus(EffectKind::StunProof);

@@ -37,7 +37,8 @@ TEST(Hero, ShootsAsOftenOnAnyDisplay) {
         world.Run(1s);
         const int before = world.hero.stats.shotCounter;
         for (int frame = 0; frame < 60 * rate; ++frame) RunFrame(1 / rate);
-        EXPECT_NEAR(world.hero.stats.shotCounter - before, 60 / world.hero.actionInterval, 1) << rate << " frames a second";
+        EXPECT_NEAR(world.hero.stats.shotCounter - before, 60 / world.hero.actionInterval, 1)
+            << rate << " frames a second";
     }
 }
 

@@ -269,8 +269,8 @@ TEST(HeroShots, FlyPastTheDead) {
     const Ref<Monster> first = world.AddMonster({0, 0, 4}), second = world.AddMonster({0, 0, 8});
     world.Run(1s);
     first->Die();
-    Fire("spark", {.place = world.hero.transform.Position() + Vec3(0, 1, 1),
-                   .damage = {.amount = 100, .source = world.hero}});
+    Fire("spark",
+         {.place = world.hero.transform.Position() + Vec3(0, 1, 1), .damage = {.amount = 100, .source = world.hero}});
     world.Run(0.6s);
     EXPECT_EQ(second->hp, 900);
 }
