@@ -51,12 +51,12 @@ bool UnsavedNotice::MayClose() {
     SaveStore::FlushIndex();  // he may have made some room while the window was minimised
     UnsavedNotice& self = Service<UnsavedNotice>();
     if (Why().empty() || self.question || self.isDue) return true;
+    if (!SideWorld::IsOpen()) return !Guard(nullptr, "question", &AskToQuit);
+    self.isDue = true;
     const auto ask = [&self] {
         self.isDue = false;
         AskToQuit();
     };
-    self.isDue = SideWorld::IsOpen();
-    if (self.isDue) PerFrameCallbacker::AddTimer({}, ask, false, 0);  // when the show is over
-    else if (!Guard(nullptr, "question", ask)) return true;
+    PerFrameCallbacker::AddTimer({}, ask, false, 0);  // when the show is over
     return false;
 }

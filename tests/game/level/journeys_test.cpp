@@ -140,8 +140,7 @@ TEST_F(JourneyTest, WhatOneTakesAlongForAJumpIsWorthTheRoomBehindIt) {
     Hero().experience.levelUpPending = false;
     Hero().experience.pickedLevel = Hero().experience.runLevel;  // nothing else to choose
     Run().skillChoices = 0;
-    while (PanelManager::PopPanel())
-        ;
+    PanelManager::PopAll();
     LevelExitTrigger::LeaveRoom();
     world.Run(2s);
     ASSERT_EQ(Run().level, 270);
@@ -151,8 +150,7 @@ TEST_F(JourneyTest, WhatOneTakesAlongForAJumpIsWorthTheRoomBehindIt) {
     Run().Meet(RoomReward::Charms);
     ASSERT_FALSE(Run().goods.empty());
     for (const LevelDrop& each : Run().goods) EXPECT_GT(each.amount, 300) << each.id;
-    while (PanelManager::PopPanel())
-        ;
+    PanelManager::PopAll();
     LevelExitTrigger::LeaveRoom();
     world.Run(2s);
     EXPECT_EQ(Run().level, 270);

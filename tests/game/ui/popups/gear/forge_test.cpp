@@ -107,8 +107,7 @@ TEST_F(ForgeTest, AMergeAsksBeforeItTakesWhatCountsMore) {
         ASSERT_EQ(left.size(), 1);
         EXPECT_EQ(left[0]->equipped, each.worn >= 0);
         world.Run(3s);
-        while (PanelManager::PopPanel()) {
-        }
+        PanelManager::PopAll();
         all.Close();
         object.SetActive(false);
         EquipData::RemoveItems(left);
