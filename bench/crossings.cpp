@@ -321,8 +321,10 @@ static std::vector<int> CourseOf(const Crossing& parts) {
     constexpr int frames = 500;
     Stage stage({.asset = "scenes/stage.json"});
     Enter(stage, parts);
-    Service<Random>() = Random(OneOf(parts, "seed", 1));  // whatever the card has drawn as it came
-    SimplePlayer player(stage);
+    const int seed = OneOf(parts, "seed", 1);
+    Service<Random>() = Random(seed);  // whatever the card has drawn as it came
+    // Whoever moves is hit less, and the stargazer then strikes with his signs only.
+    SimplePlayer player(stage, seed % 2 == 0 ? SimplePlayer::Habit::Stands : SimplePlayer::Habit::Shoots);
     std::vector<int> health;
     for (int frame = 0; frame < frames; ++frame) {
         player.Play(0.02s);
