@@ -65,7 +65,7 @@ static void ShowDeveloperWindow() {
 static void Frame(Window& window, double seconds) {
     window.PassEvents();
     PlayByItself(static_cast<float>(seconds));
-    const bool isSeen = !Service<Drawing>().isPreparing;  // else it waits, so that he misses nothing
+    const bool isSeen = !Service<Drawing>().isPreparing;  // else the game waits, so that the player misses nothing
     Game::Frame(isSeen ? static_cast<float>(seconds) : 0);
     if (std::exchange(isSceneNew, false)) Game::Frame(0);  // so that its first picture shows it whole
     bool isNew = true;

@@ -96,7 +96,7 @@ CHESTS = {
 }
 
 
-# They alone raise attack and health, so chests hold four times as many: nobody waits for days until he can grow again.
+# Lanterns and coats alone raise attack and health, so chests hold four times as many: nobody waits for days until he can grow again.
 LANTERN, COAT = 1, 4
 # Of the chests that players pay for, one in six holds meeples, for those who have outgrown its gear: how many, by chest.
 MEEPLES = {2: 5, 3: 15, 4: 15}

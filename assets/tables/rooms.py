@@ -38,7 +38,7 @@ STANDING = {2, 3, 4, 9, 12, 13, 14, 17, 18, 19, 21, 22, 23, 28, 29}
 ELITE, STEP = 200, 1000
 CACTUS = 4
 MOUSE = 24
-# It runs along the walls until it gets away. Where something stands there, its fights have another map.
+# A mouse runs along the walls until it gets away. Where something stands there, its fights have another map.
 MOUSE_MAPS = {"crooked_corridor": "orchard", "bridge_to_hold": "three_lanes"}
 COUNTS = [3, 3, 4, 4, 5, 5, 6, 6, 7, 8]  # of monsters, by stretch
 

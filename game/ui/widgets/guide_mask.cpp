@@ -35,7 +35,7 @@ void GuideMask::ShowNext() {
 
 static Vec2 MiddleOnCanvas(const GameObject& target) { return target.Get<RectTransform>()->OnCanvas().Middle(); }
 
-// It may lie on a page that isn't open, or below a panel. The mask is wider than the canvas.
+// A target may lie on a page that isn't open, or below a panel. The mask is wider than the canvas.
 static bool CanBeSeen(const Ref<GameObject>& target, const GameObject& mask) {
     if (PanelManager::Top()) return false;
     const auto canvas = mask.GetInParents<Canvas>()->gameObject.Get<RectTransform>();

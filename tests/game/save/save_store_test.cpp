@@ -179,7 +179,7 @@ TEST_F(SaveTest, OutlivesAnOlderGameInItsFolder) {
     for (const std::string& key : keys) EXPECT_TRUE(SaveStore::Has(key));
 }
 
-// It was played longer there, or its save was copied over ours. Either way its game goes on, and ours is kept.
+// An older game was played longer there, or its save was copied over ours. Either way its game goes on, and ours is kept.
 TEST_F(SaveTest, KeepsWhatAnOlderSaveReplaces) {
     for (const int ours : {50, 200}) {
         SCOPED_TRACE(ours);
@@ -209,7 +209,7 @@ TEST_F(SaveTest, KeepsWhatAnOlderSaveReplaces) {
     }
 }
 
-// Their folders had names with colons.
+// Older games gave their folders names with colons.
 TEST_F(SaveTest, RenamesKeptSavesOfOlderGames) {
     const std::string old = other + ".kept/2027-01-01 12:30:05/";
     SaveStore::Save("a", 7);

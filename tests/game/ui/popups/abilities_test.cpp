@@ -109,7 +109,7 @@ TEST_F(AbilityPanels, EachPactHealsAndBringsASkill) {
     }
 }
 
-// With "Good appetite" it is more than a share of his health.
+// With "Good appetite", a meal brings more than a share of his health.
 TEST_F(AbilityPanels, WhatHealingBringsStandsThereBefore) {
     ItemEffects::Apply(4);
     const auto gain = [](const std::function<void()>& heal) {
