@@ -42,12 +42,12 @@ static bool IsCoveredBy(int skill, int ability) {
     return IsAmong(row.excludes, ability) || IsAmong(row.brings, ability);
 }
 
-constexpr int moreHealth = 1;  // an ability
+constexpr int moreHealth = 1, broadBase = 101;  // abilities
 
 // For whoever pays with health. An altar takes a fifth of what the hero began with: if he lacks no more than that, paying
 // makes him full again, and a meal brings nothing.
 static bool IsSoldAtALoss(int ability) {
-    if (ability != Abilities::healing) return ability == moreHealth;
+    if (ability != Abilities::healing) return ability == moreHealth || ability == broadBase;
     return Hero().maxHp - Hero().hp <= RoundToInt(0.2f * static_cast<float>(Hero().stats.maxHpBase));
 }
 

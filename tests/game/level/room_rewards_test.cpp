@@ -125,7 +125,8 @@ TEST_F(RoomRewardsTest, APactThatCanKillIsNeverABadCard) {
 
 TEST_F(RoomRewardsTest, NothingIsPaidForInVain) {
     Service<Assets>().Add("tables/room_events.json", R"({
-        "2": { "event": "HealthTrade", "abilities": "1|1;1|507;1|502;1|503;1|5021;1|5022;1|2", "skills": "1|105;1|101" } })");
+        "2": { "event": "HealthTrade", "abilities": "1|1;1|101;1|507;1|502;1|503;1|5021;1|5022;1|2",
+               "skills": "1|105;1|101" } })");
     DataTable<RoomEntryRow>::Load("room_events");
     for (const int id : {502, 503, 5021, 5022}) GameDataManager::UnlockItem(id);
     const RoomEntryRow& row = DataTable<RoomEntryRow>::Need(2);
@@ -135,7 +136,7 @@ TEST_F(RoomRewardsTest, NothingIsPaidForInVain) {
         const auto has = [&](int id) { return std::ranges::count(goods, id) > 0; };
         EXPECT_EQ(goods.size(), 4u);
         EXPECT_NE(has(5021), has(5022)) << "one excludes the other";
-        EXPECT_FALSE(has(1) || has(Abilities::healing)) << "they bring less health than they cost";
+        EXPECT_FALSE(has(1) || has(101) || has(Abilities::healing)) << "they bring less health than they cost";
     }
     EXPECT_EQ(row.DrawAbilities(HeroId::Jester, 9, {Skills::encore}).size(), 2u) << "that skill brings two of them";
     EXPECT_EQ(row.DrawSkills(HeroId::Jester, SkillRow::Boon, 9), std::vector{101});
