@@ -139,7 +139,8 @@ void PlayerController::StartAttack(int index) {
     animator->Play(state, std::max(0.0f, strike - std::max(shortest, 1 - rest)));
 }
 
-// One that follows another counts from when it was due, not from the frame that shows it: so he is as quick on any display.
+// A strike that follows another counts from when it was due, not from the frame that shows it: so the hero is as quick on
+// any display.
 void PlayerController::OnAttackEvent(int index) {
     constexpr double longestFrame = 0.05;
     if (index < 0) return;
