@@ -183,8 +183,7 @@ TEST_F(SaveTest, OutlivesAnOlderGameInItsFolder) {
 TEST_F(SaveTest, KeepsWhatAnOlderSaveReplaces) {
     for (const int ours : {50, 200}) {
         SCOPED_TRACE(ours);
-        fs::remove_all(other);
-        fs::remove_all(other + ".kept");
+        for (const char* each : {"", ".kept"}) fs::remove_all(other + each);
         {
             const Start start(other);
             for (int i = 0; i < ours; ++i) SaveStore::Save("our_value_" + std::to_string(i), i);

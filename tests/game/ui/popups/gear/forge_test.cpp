@@ -15,6 +15,16 @@ protected:
         piece.Save();
         return piece;
     }
+    static EquipData::Items FindCoats(const int (&dice)[3], const int (&levels)[3], int worn) {  // its index, or -1
+        EquipData::Items coats;
+        for (int i = 0; i < 3; ++i) {
+            EquipItem& coat = FindRaised(EquipSlot::Coat, 1, levels[i]);
+            coat.rerollCount = dice[i];
+            if (i == worn) EquipData::Equip(coat, false);
+            coats.push_back(coat);
+        }
+        return coats;
+    }
     std::string Seen(const std::vector<ListItemView>& pieces) {  // the level of each, or what it is instead
         world.Run(0.02s);
         std::string seen;
@@ -63,7 +73,7 @@ TEST_F(ForgeTest, AMergeIsDoneBeforeItIsSeen) {
 TEST_F(ForgeTest, AMergeAsksBeforeItTakesWhatCountsMore) {
     static constexpr struct {
         const char* what;
-        int dice[3], level[3], worn;
+        int dice[3], levels[3], worn;
         bool asks, asksForAll;  // "Merge all" keeps the best one, by its dice first
     } cases[] = {
         {"equal", {0, 0, 0}, {1, 1, 1}, -1, false, false},
@@ -75,13 +85,7 @@ TEST_F(ForgeTest, AMergeAsksBeforeItTakesWhatCountsMore) {
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.what);
-        EquipData::Items set;
-        for (int i = 0; i < 3; ++i) {
-            EquipItem& coat = FindRaised(EquipSlot::Coat, 1, each.level[i]);
-            coat.rerollCount = each.dice[i];
-            if (i == each.worn) EquipData::Equip(coat, false);
-            set.push_back(coat);
-        }
+        const EquipData::Items set = FindCoats(each.dice, each.levels, each.worn);
         GameObject& object = Open("Merge");
         auto& view = *object.Get<EquipMergeView>();
         view.Select(
