@@ -65,6 +65,7 @@ void HomeScreen::Refresh() {
     const int before = std::exchange(shownPage, page);
     if (before >= 0 && before != page) {
         SoundManager::PlaySound(Sounds::tab);
+        EventBus::Send(Events::covered);
         gameObject.GetInChildren<MainMenu>()->CollapseModeList();
     }
     const double now = Service<Clock>().unscaledTime;

@@ -277,6 +277,11 @@ TEST_F(HomeTest, TabsLeadToTheirPagesAndTellWhatIsNew) {
     world.Click(*tab("Upgrades")->Get<Button>());
     world.Run(0.1s);
     EXPECT_EQ(home.page, HomePage::Shop);  // it is locked
+    const auto isSaid = [] { return !PanelManager::NoticeLayer().GetAllInChildren<Text>(false).empty(); };
+    EXPECT_TRUE(isSaid());
+    world.Click(*tab("Heroes")->Get<Button>());
+    world.Run(0.1s);
+    EXPECT_FALSE(isSaid()) << "it would lie across the next page";
     GameDataManager::SetFlag(Opened::UpgradesTab);
     world.Run(1.2s);
     EXPECT_FALSE(tab("Upgrades")->Find("Lock")->IsActive());

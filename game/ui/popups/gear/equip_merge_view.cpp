@@ -3,8 +3,10 @@
 #include "engine/system/input.h"
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
+#include "game/framework/event_bus.h"
 #include "game/progress/names.h"
 #include "game/run/game_root.h"
+#include "game/ui/names.h"
 #include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/equip_panel.h"
@@ -111,7 +113,10 @@ void EquipMergeView::FinishMerge() {
     ShowRaisedGear(*merged.made[0], Texts::merged, merged.refunds);
 }
 
-void EquipMergeView::OnMergeAllClick() { gameObject.Find(Parts::mergeAll)->SetActive(true); }
+void EquipMergeView::OnMergeAllClick() {
+    EventBus::Send(Events::covered);
+    gameObject.Find(Parts::mergeAll)->SetActive(true);
+}
 
 void EquipMergeView::OnCloseClick() {
     const auto above = gameObject.Find(Parts::mergeAll);  // a key closes that first

@@ -34,6 +34,7 @@ void HeroPage::Awake() {
 // Opening, leaving, and the way from one hero to the next.
 
 void HeroPage::Open(int whom) {
+    EventBus::Send(Events::covered);
     gameObject.SetActive(false);  // until it covers the cards, another one can be tapped
     currentHero = whom;
     gameObject.SetActive(true);
