@@ -95,7 +95,10 @@ static void CallWaiting();
 
 // One timer serves all that wait, or servers in trouble would be asked ever more often.
 static void TryAgainLater() {
+    constexpr double calm = 180;  // seconds without a failure
     Kit& kit = TheKit();
+    kit.timers.Cancel(kit.endOfTrouble);
+    kit.endOfTrouble = kit.timers.After(calm, [] { TheKit().tryAgainAfter = Kit::firstPause; });
     if (std::exchange(kit.willTryAgain, true)) return;
     kit.timers.After(kit.tryAgainAfter, [] {
         TheKit().willTryAgain = false;

@@ -30,7 +30,9 @@ public:
     std::set<std::string> loggedOnce;
     std::vector<std::pair<std::string, std::function<void()>>> waiting;  // for consent or the network, by name
     bool willTryAgain = false;                                           // those that wait for the network
-    double tryAgainAfter = 5;                                            // seconds; longer each time
+    static constexpr double firstPause = 5;                              // seconds
+    double tryAgainAfter = firstPause;                                   // longer each time, until the trouble is over
+    int endOfTrouble = 0;                                                // a timer
 
     // Managers, and what stands in for the platform.
     std::vector<std::pair<std::type_index, std::shared_ptr<void>>> parts;

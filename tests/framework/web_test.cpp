@@ -191,8 +191,8 @@ TEST(Web, WhatNobodyHasHeardIsSaidAgainUntilItIsHeardOnce) {
 // Four calls wait for a server in trouble, which answers each of them in another frame. The player often looks elsewhere.
 TEST(Web, ServersInTroubleAreNotAskedMoreAndMoreOften) {
     Library library;
-    int asked = 0;
-    TheKit().options.network = [&](const WebCall&) { return ++asked, WebReply{.status = 500}; };
+    int asked = 0, status = 500;
+    TheKit().options.network = [&](const WebCall&) { return ++asked, WebReply{.status = status}; };
     const auto call = [](const char* name) {
         WhenAllowed(name, [] { AFClient::POST_Path("https://publisher.test/start", {}, {}, [](const Error&) {}); });
     };
@@ -204,6 +204,12 @@ TEST(Web, ServersInTroubleAreNotAskedMoreAndMoreOften) {
         EXPECT_LE(asked, minute < 2 ? 20 : 5) << "in minute " << minute;
         EXPECT_GE(asked, 3) << "in minute " << minute;
     }
+    status = 200;
+    library.Run(600);
+    asked = 0, status = 500;
+    call("active");
+    library.Run(6);
+    EXPECT_EQ(asked, 2) << "the next trouble begins with a short pause again";
     library.TakeLog();
 }
 
