@@ -1,6 +1,7 @@
 #include "engine/system/application.h"
 #include "engine/base/clock.h"
 #include "engine/base/user_folders.h"
+#include "engine/system/write_in_folder.h"
 
 #include <SDL.h>
 #include <fmt/chrono.h>
@@ -36,9 +37,9 @@ static Application::Settings Complete(Application::Settings settings) {
     if (settings.dataFolder.empty())
         settings.dataFolder = UserFolder("XDG_DATA_HOME", settings.home + "/.local/share") + '/' + settings.identifier;
     if (settings.pictureFolder.empty()) settings.pictureFolder = FindPictureFolder(settings.home);
-    std::error_code isFull;  // a disk without room even for that; SaveStore tries again
-    std::filesystem::create_directories(settings.dataFolder, isFull);
-    if (isFull && isFull != std::errc::no_space_on_device) throw std::system_error(isFull, settings.dataFolder);
+    std::error_code failed;
+    std::filesystem::create_directories(settings.dataFolder, failed);
+    if (failed && !TakesNothing(failed)) throw std::system_error(failed, settings.dataFolder);  // SaveStore tries again
     for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
         if (settings.locale.empty()) settings.locale = Environment(name);
     for (const char* plain : {"C", "POSIX"})

@@ -62,6 +62,10 @@ bool IsStill(const std::string& path, int handle) {
     return fstat(handle, &then) != 0 || (now.st_ino == then.st_ino && now.st_dev == then.st_dev);
 }
 
+bool TakesNothing(const std::error_code& error) {
+    return error.value() == ENOSPC || error.value() == EDQUOT || error.value() == EROFS;
+}
+
 TemporaryFolder::TemporaryFolder(const std::string& in) : path(in + "/lumbrook-XXXXXX") {
     if (!mkdtemp(path.data())) throw std::system_error(errno, std::generic_category(), path);
 }

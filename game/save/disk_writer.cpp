@@ -16,10 +16,10 @@ namespace fs = std::filesystem;
 static constexpr auto fresh = DiskWriter::versions[0], former = DiskWriter::versions[2];
 
 DiskWriter::DiskWriter(std::string path) : folder(std::move(path)) {
-    std::error_code isFull;
-    fs::create_directories(folder, isFull);
-    isMissing = isFull == std::errc::no_space_on_device;
-    if (isFull && !isMissing) throw std::system_error(isFull, folder);
+    std::error_code failed;
+    fs::create_directories(folder, failed);
+    isMissing = TakesNothing(failed);
+    if (failed && !isMissing) throw std::system_error(failed, folder);
     if (!due.Read()) unlink(next.path.c_str());  // it builds on what is lost
     next.Read();
     if (HasWork()) Start();
@@ -49,6 +49,8 @@ void DiskWriter::Write(const ArchivedFiles& step) {
     const std::scoped_lock lock(mutex);
     if (isMissing) fs::create_directories(folder);
     isMissing = false;
+    if (replaced.Count() > 0) KeepSave(folder, replaced);
+    replaced.Clear();
     ArchivedFiles all = next.files;
     for (const auto& [name, content] : step) all[name] = content;
     const std::string packed = PackFiles(all), draft = folder + "/.draft";

@@ -19,6 +19,8 @@ public:
 
     explicit DiskWriter(std::string folder);  // makes it if needed, and goes on with what a killed game has left
 
+    ArchivedFiles replaced;  // another save, whose place the next step takes; it is kept before that
+
     // Empty: the file is removed. Throws when it can't; then all is as it was.
     void Write(const ArchivedFiles& step);
     std::optional<std::string> FindWaiting(const std::string& name);  // a file that hasn't taken its place yet
@@ -40,7 +42,7 @@ private:
     void Place(const std::string& name, const std::string& content) const;
 
     const std::string folder;
-    bool isMissing;  // there was no room on the disk for the folder
+    bool isMissing;  // the folder, since the disk took nothing
     std::mutex mutex;
     std::condition_variable_any wake;
     Steps next{folder + "/.next"}, due{folder + "/.due"};  // the thread has the second ones in hand

@@ -1,5 +1,5 @@
 #include "game/save/save_store.h"
-#include "engine/system/files.h"
+#include "engine/system/write_in_folder.h"
 #include "game/save/disk_writer.h"
 #include "game/save/save_archive.h"
 #include "game/save/save_step.h"
@@ -23,24 +23,30 @@ using Length = std::int32_t;
 
 constexpr char separator = '|';
 
-// On a disk without room even for a folder or an empty file there is none until WriteUnsaved succeeds.
 SaveStore::Lock::Lock(const std::string& path) : path(path), file(-1) {
     std::error_code failed;
     fs::create_directories(fs::path(path).parent_path(), failed);
     if (!failed) file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
     if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) == 0) return;
-    const int error = failed ? failed.value() : errno;
-    if (error == ENOSPC) return;
-    if (file >= 0) close(file);
-    if (error == EWOULDBLOCK) throw InUse("The game is running already.");
-    throw std::system_error(error, std::generic_category(), path);
+    const std::error_code error = failed ? failed : std::error_code(errno, std::generic_category());
+    if (file >= 0) close(std::exchange(file, -1));
+    if (TakesNothing(error)) return;
+    if (error == std::errc::operation_would_block) throw InUse("The game is running already.");
+    throw std::system_error(error, path);
 }
 
 SaveStore::Lock::~Lock() {
     if (file >= 0) close(file);
 }
 
-bool SaveStore::Lock::IsInPlace() const { return file < 0 || IsStill(path, file); }
+bool SaveStore::Lock::IsInPlace() const { return file >= 0 && IsStill(path, file); }
+
+// On a full or read-only disk there may be none until WriteUnsaved succeeds.
+template <class Lock>
+static void Take(std::optional<Lock>& lock, const std::string& path) {
+    if (!lock) lock.emplace(path);
+    if (!lock->IsInPlace()) lock.reset();
+}
 
 SaveStore::Incomplete::Incomplete(std::size_t missing, std::size_t all)
     : runtime_error(fmt::format("{} of the {} files of the saved game are missing or can't be read.", missing, all)),
@@ -57,7 +63,8 @@ static bool IsKey(const std::string& key) { return !key.empty() && key[0] != '.'
 SaveStore::SaveStore(std::string directory, bool withoutMissing)
     : dataDirectory(std::move(directory)),
       disk(OpenFolder(dataDirectory)) {
-    mark.emplace(dataDirectory + lockName);
+    Take(lock, dataDirectory + ".lock");
+    Take(mark, dataDirectory + lockName);
     ReadAll();
     if (!missing.empty() && !withoutMissing) throw Incomplete(missing.size(), missing.size() + values.size());
     if (!missing.empty()) indexDirty = true;
@@ -77,8 +84,7 @@ SaveStore::SaveStore(std::string directory, bool withoutMissing)
     }
     if (!isCertain) return;
     ours[indexName] = JoinKeys(keys);
-    if (!Guard(nullptr, "replaced save", [&] { KeepSave(dataDirectory, ours); }))
-        std::erase_if(outdated, [&](const std::string& name) { return ours.Find(name); });
+    disk->replaced = std::move(ours);
 }
 
 SaveStore::~SaveStore() = default;
@@ -110,7 +116,7 @@ std::optional<std::string> SaveStore::FromFile(const std::string& content) {
 }
 
 bool SaveStore::HasFolder() {
-    if (isReplaced || mark->IsInPlace()) return true;
+    if (isReplaced || !mark || mark->IsInPlace()) return true;
     unsaved = {};
     indexDirty = false;
     OnDemand<SaveTrouble>().kind = SaveTrouble::FolderIsGone;
@@ -148,9 +154,9 @@ bool SaveStore::WriteUnsaved() {
     }
     if (indexDirty) files[indexName] = files[backupIndexName] = IndexText();
     try {
+        if (!lock) Take(lock, dataDirectory + ".lock");
         disk->Write(files);
-        if (isTold && !fs::exists(dataDirectory + ".lock")) lock.emplace(dataDirectory + ".lock");
-        if (isTold && !fs::exists(dataDirectory + lockName)) mark.emplace(dataDirectory + lockName);
+        if (!mark) Take(mark, dataDirectory + lockName);
     } catch (const std::exception& error) {
         OnDemand<SaveTrouble>().kind = IsFull(error) ? SaveTrouble::DiskIsFull : SaveTrouble::DiskFails;
         if (std::exchange(isTold, true)) return false;

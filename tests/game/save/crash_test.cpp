@@ -26,10 +26,10 @@ extern "C" int renameat2(int from, const char* path, int to, const char* other, 
     return -1;
 }
 
-static bool hasRoomForFolders = true;
+static int noFolder = 0;  // why the disk takes none
 extern "C" int mkdir(const char* path, mode_t mode) noexcept {
-    if (hasRoomForFolders) return static_cast<int>(syscall(SYS_mkdirat, AT_FDCWD, path, mode));
-    errno = ENOSPC;
+    if (noFolder == 0) return static_cast<int>(syscall(SYS_mkdirat, AT_FDCWD, path, mode));
+    errno = noFolder;
     return -1;
 }
 
@@ -205,25 +205,36 @@ TEST(SaveStore, TakesAnImportOnANetworkDisk) {
     EXPECT_TRUE(SaveStore::Save("a", 3)) << "its folder is known to be there";
 }
 
-TEST(SaveStore, BeginsWithoutRoomForAFolder) {
-    TestWorld world;
-    const std::string folder = Application::PersistentPath() + "/first/save";
-    hasRoomForFolders = false;
-    {
-        Services services;
-        services.Add<SaveStore>(folder);
-        EXPECT_FALSE(SaveStore::Save("a", 1));
-        EXPECT_EQ(SaveTrouble::Get(), SaveTrouble::DiskIsFull);
-        hasRoomForFolders = true;
-        SaveStore::FlushIndex();
-        EXPECT_EQ(SaveTrouble::Get(), SaveTrouble::None);
-        Services another;
-        EXPECT_THROW(another.Add<SaveStore>(folder), SaveStore::InUse);
+TEST(SaveStore, BeginsOnDisksThatTakeNothingYet) {
+    for (const auto& [error, trouble] : {std::pair(ENOSPC, SaveTrouble::DiskIsFull),
+                                         {EDQUOT, SaveTrouble::DiskIsFull},
+                                         {EROFS, SaveTrouble::DiskFails}}) {
+        TestWorld world;
+        const std::string folder = Application::PersistentPath() + "/first/save";
+        noFolder = error;
+        {
+            Services services;
+            services.Add<SaveStore>(folder);
+            EXPECT_FALSE(SaveStore::Save("a", 1));
+            EXPECT_EQ(SaveTrouble::Get(), trouble);
+            Services second;  // nothing tells them apart yet
+            second.Add<SaveStore>(folder);
+            SaveStore::Save("a", 2);
+            services.Use();
+            noFolder = 0;
+            SaveStore::FlushIndex();
+            EXPECT_EQ(SaveTrouble::Get(), SaveTrouble::None);
+            second.Use();
+            SaveStore::FlushIndex();
+            EXPECT_EQ(SaveTrouble::Get(), SaveTrouble::DiskFails) << "the save belongs to the first one now";
+            Services third;
+            EXPECT_THROW(third.Add<SaveStore>(folder), SaveStore::InUse);
+        }
+        Services next;
+        next.Add<SaveStore>(folder);
+        EXPECT_EQ(SaveStore::Load<int>("a"), 1);
+        EXPECT_NE(world.Log(), "");
     }
-    Services next;
-    next.Add<SaveStore>(folder);
-    EXPECT_EQ(SaveStore::Load<int>("a"), 1);
-    EXPECT_NE(world.Log(), "");
 }
 
 // The files of an older game get today's names.

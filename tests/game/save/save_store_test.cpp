@@ -194,6 +194,14 @@ TEST_F(SaveTest, KeepsWhatAnOlderSaveReplaces) {
         for (const std::string& key : theirs) WriteFile(other + '/' + SaveStore::ArchivedNameForKey(key), value);
         for (const char* list : {"/.index", "/.index_backup"})
             WriteFile(other + list, fmt::format("{}", fmt::join(theirs, "|")));
+        {
+            std::optional<FullDisk> full(std::in_place, 1);
+            const Start start(other);
+            EXPECT_FALSE(SaveStore::Save(*theirs.begin(), 7));
+            EXPECT_NE(world.Log(), "");
+            full.reset();  // there is room
+            SaveStore::FlushIndex();
+        }
         for (int start = 0; start < 2; ++start) {
             const Start next(other);
             EXPECT_EQ(SaveStore::GetKeys(), theirs);
