@@ -18,6 +18,7 @@ void HeroDriver::SetMode(Mode newMode) {
 
 // Both on the beat of physics: a mode that no fixed step has seen would be lost.
 void HeroDriver::FixedUpdate() {
+    hero->footing.HoldGround();
     if (joystick && joystick->IsActive()) Step();
     ApplyMode();
 }

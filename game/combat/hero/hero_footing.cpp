@@ -50,6 +50,11 @@ bool HeroFooting::CanGo(Vec3 way) const {
     return !Physics::SphereCast(from, halfWidth, way, glm::length(way), Barriers()) && !MeetsTrap(from, way);
 }
 
+void HeroFooting::HoldGround() const {
+    const Vec3 push = hero.rigidbody->Pushed(), before = hero.transform.Position() - push;
+    if (push != Vec3(0) && !hero.moving && MeetsTrap(before, push)) hero.transform.SetPosition(before);
+}
+
 bool HeroFooting::CanStandAt(Vec3 place) {
     return BoardBuilder::get_Instance().CellAt(place) &&
            Physics::Overlap(GameUtil::WithY(place, 1), halfWidth, Barriers()).empty() && !MeetsTrap(place, Vec3(0));

@@ -11,6 +11,7 @@ public:
 
     bool CanGo(Vec3 way) const;  // straight from where he is
     static bool CanStandAt(Vec3 place);
+    void HoldGround() const;  // against monsters who crowd him, in every fixed step
 
     static bool CrossesObstacles();
     static bool CrossesWater();  // and then no pit catches him

@@ -39,6 +39,14 @@ TEST(HeroFooting, OnlyThePlayerTakesAHeroIntoAPit) {
         const Vec3 point = BoardBuilder::CellToWorld({7, 2});
         edge.hero.ApplyEffect({.kind = EffectKind::Pull, .value = 40, .duration = 0.5f, .point = point});
     };
+    const auto beCrowded = [](Edge& edge) {  // by somebody who follows him, and never gives way
+        Unit& monster = *EntityList::get_Instance().units.at(0);
+        monster.attack.current = 0;
+        for (int step = 0; step < 150; ++step) {
+            monster.transform.SetPosition(edge.hero.transform.Position() + Vec3(0, 0, -1));
+            edge.Run(0.02s);
+        }
+    };
     const struct {
         const char* name;
         int hero, ability, heroRow, monsterRow;
@@ -49,6 +57,7 @@ TEST(HeroFooting, OnlyThePlayerTakesAHeroIntoAPit) {
         {"dashes and walks on water", HeroId::Jester, Abilities::overWater, 1, 8, step, 5, 8},
         {"steps back", HeroId::Stargazer, Abilities::closeTarget, 5, 7, [](Edge&) {}, 4.5f, 4.9f},
         {"is thrown", HeroId::Lamplighter, 0, 1, 8, beThrown, 1.6f, 2.6f},
+        {"is crowded", HeroId::Squire, 0, 1, 8, beCrowded, 1.6f, 2.6f},
     };
     for (const auto& each : cases) {
         Edge edge(each.hero, each.heroRow, each.monsterRow);
