@@ -193,15 +193,15 @@ std::unique_ptr<DiskWriter> SaveStore::OpenFolder(const std::string& folder) {
     const std::string kept = KeptBeside(folder);
     EndSwap(folder, kept + NewName(kept));
 
-    // Older games called them "2027-01-01 12:30:05", and their files so that some disks refuse these, too.
+    // Older games called kept saves "2027-01-01 12:30:05", and their files so that some disks refuse these, too.
     const auto renew = [&](const std::string& old) {
         std::string name = old;
         std::ranges::replace(name, ':', '.');
         if (name == old) return;
         if (!fs::exists(kept + name)) {
             const SaveStore save(kept + old, true);
-            std::set<std::string> keys =
-                save.unsaved;  // what is missing as well: the game asks when this one comes back
+            // What is missing is listed, too: the game asks when this one comes back.
+            std::set<std::string> keys = save.unsaved;
             ArchivedFiles files;
             for (const auto& [key, bytes] : save.values) {
                 files[FileNameForKey(key)] = ToFile(bytes);
