@@ -46,6 +46,8 @@ void UserDefaults::Write() {
     if (!std::exchange(changed, false)) return;
     beside.Do([this, file = file, text = WriteJson(values, 1)]() -> std::function<void()> {
         try {
+            // But not the folders above it: they may be on a disk that was pulled out.
+            std::filesystem::create_directory(std::filesystem::path(file).parent_path());
             WriteWhole(file, text);
         } catch (const std::exception& error) {
             return [this, reason = std::string(error.what())] {

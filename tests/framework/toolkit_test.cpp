@@ -181,6 +181,16 @@ TEST(Library, WritesAsSoonAsTheDiskHasRoom) {
     EXPECT_EQ(Unitls::getDeviceIDFV(), id);
 }
 
+TEST(Library, LeavesNothingWhereADiskWas) {
+    Library library;
+    UserDefaults defaults(library.folder + "/disk/game/own.json", TheKit().writing);
+    defaults.Set("a", "b");
+    defaults.Write();
+    library.Run(0.1);
+    EXPECT_FALSE(std::filesystem::exists(library.folder + "/disk"));
+    EXPECT_NE(library.TakeLog(), "");
+}
+
 TEST(Library, CatchesUpOnceAfterALongSleep) {
     Library library;
     int calls = 0;

@@ -88,7 +88,7 @@ std::string PendingRecordQueue::FilePath(int file) { return fmt::format("{}/{}",
 
 void PendingRecordQueue::AppendToFile(int file, const std::string& record) {
     std::error_code ignored;  // when the disk is full, the player hears it from the save
-    fs::create_directories(Folder(), ignored);
+    fs::create_directory(Folder(), ignored);
     std::ofstream(FilePath(file), std::ios::app | std::ios::binary) << record + separator;
 }
 
