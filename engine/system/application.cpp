@@ -1,7 +1,7 @@
 #include "engine/system/application.h"
 #include "engine/base/clock.h"
 #include "engine/base/user_folders.h"
-#include "engine/system/write_in_folder.h"
+#include "engine/system/files.h"
 
 #include <SDL.h>
 #include <fmt/chrono.h>

@@ -1,5 +1,4 @@
 #include "engine/system/files.h"
-#include "engine/system/write_in_folder.h"
 
 #include <fcntl.h>
 #include <stdio.h>

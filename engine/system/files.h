@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <system_error>
 
 // Whole files, as bytes.
 
@@ -13,6 +14,11 @@ std::optional<std::string> ReadFile(const std::string& path);
 // survives the end of the program, but perhaps no power cut.
 enum class DiskWrite { Now, Later };
 void WriteFile(const std::string& path, std::string_view content, DiskWrite when = DiskWrite::Now);
+// The same for a folder that must be there: where a disk was pulled out, nothing is left in the place where it was mounted.
+void WriteInFolder(const std::string& path, std::string_view content, DiskWrite when = DiskWrite::Now);
+
+// Was it not written because the disk is full or read-only? That may pass, so nobody need give up for it.
+bool TakesNothing(const std::error_code& error);
 
 // Is it still the file that was opened as `handle`? Not when somebody has deleted, moved or replaced it. A disk that fails
 // for a moment doesn't count.

@@ -1,7 +1,7 @@
 #include "engine/system/preferences.h"
 #include "engine/base/log.h"
 #include "engine/base/value.h"
-#include "engine/system/write_in_folder.h"
+#include "engine/system/files.h"
 
 #include <fmt/format.h>
 

@@ -1,5 +1,5 @@
 #include "game/save/disk_writer.h"
-#include "engine/system/write_in_folder.h"
+#include "engine/system/files.h"
 #include "game/save/payload.h"
 
 #include <fcntl.h>

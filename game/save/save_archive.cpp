@@ -189,31 +189,34 @@ static std::vector<std::string> FoldersIn(const std::string& folder) {
     return names;
 }
 
+// Older games called kept saves "2027-01-01 12:30:05", and their files so that some disks refuse these, too.
+void SaveStore::RenameKept(const std::string& folder, const std::string& old) {
+    const std::string kept = KeptBeside(folder);
+    std::string name = old;
+    std::ranges::replace(name, ':', '.');
+    if (name == old) return;
+    if (!fs::exists(kept + name)) {
+        const SaveStore save(kept + old, true);
+        std::set<std::string> keys =
+            save.unsaved;  // what is missing is listed, too: the game asks when this one comes back
+        ArchivedFiles files;
+        for (const auto& [key, bytes] : save.values) {
+            files[FileNameForKey(key)] = ToFile(bytes);
+            keys.insert(key);
+        }
+        files[indexName] = JoinKeys(keys);
+        Keep(folder, name, files);
+    }
+    fs::remove_all(kept + old);
+    fs::remove(kept + old + ".lock");
+}
+
 std::unique_ptr<DiskWriter> SaveStore::OpenFolder(const std::string& folder) {
     const std::string kept = KeptBeside(folder);
     EndSwap(folder, kept + NewName(kept));
-
-    // Older games called kept saves "2027-01-01 12:30:05", and their files so that some disks refuse these, too.
-    const auto renew = [&](const std::string& old) {
-        std::string name = old;
-        std::ranges::replace(name, ':', '.');
-        if (name == old) return;
-        if (!fs::exists(kept + name)) {
-            const SaveStore save(kept + old, true);
-            // What is missing is listed, too: the game asks when this one comes back.
-            std::set<std::string> keys = save.unsaved;
-            ArchivedFiles files;
-            for (const auto& [key, bytes] : save.values) {
-                files[FileNameForKey(key)] = ToFile(bytes);
-                keys.insert(key);
-            }
-            files[indexName] = JoinKeys(keys);
-            Keep(folder, name, files);
-        }
-        fs::remove_all(kept + old);
-        fs::remove(kept + old + ".lock");
-    };
-    Guard(nullptr, "kept saves", [&] { std::ranges::for_each(FoldersIn(kept), renew); });
+    Guard(nullptr, "kept saves", [&] {
+        for (const std::string& each : FoldersIn(kept)) RenameKept(folder, each);
+    });
     return std::make_unique<DiskWriter>(folder);
 }
 

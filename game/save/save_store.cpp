@@ -1,9 +1,8 @@
 #include "game/save/save_store.h"
-#include "engine/system/write_in_folder.h"
+#include "engine/system/files.h"
 #include "game/save/disk_writer.h"
 #include "game/save/save_archive.h"
 #include "game/save/save_step.h"
-#include "game/save/save_trouble.h"
 
 #include <fcntl.h>
 #include <fmt/format.h>
@@ -69,8 +68,13 @@ SaveStore::SaveStore(std::string directory, bool withoutMissing)
     if (!missing.empty() && !withoutMissing) throw Incomplete(missing.size(), missing.size() + values.size());
     if (!missing.empty()) indexDirty = true;
     unsaved.merge(missing);  // what is left of their files goes
+    KeepReplaced();
+}
 
-    // Where an older game's save takes the place of one of ours, that one is kept.
+SaveStore::~SaveStore() = default;
+
+// Where an older game's save takes the place of one of ours, that one is kept.
+void SaveStore::KeepReplaced() {
     ArchivedFiles ours;
     std::set<std::string> keys;
     bool isCertain = false;  // some names can be read either way
@@ -86,8 +90,6 @@ SaveStore::SaveStore(std::string directory, bool withoutMissing)
     ours[indexName] = JoinKeys(keys);
     disk->replaced = std::move(ours);
 }
-
-SaveStore::~SaveStore() = default;
 
 void SaveStore::Close() {
     SaveStore& store = Service<SaveStore>();
@@ -119,7 +121,7 @@ bool SaveStore::HasFolder() {
     if (isReplaced || !mark || mark->IsInPlace()) return true;
     unsaved = {};
     indexDirty = false;
-    OnDemand<SaveTrouble>().kind = SaveTrouble::FolderIsGone;
+    trouble = Trouble::FolderIsGone;
     WaitForNextStart();
     onLoss.Send();
     return false;
@@ -158,16 +160,16 @@ bool SaveStore::WriteUnsaved() {
         disk->Write(files);
         if (!mark) Take(mark, dataDirectory + lockName);
     } catch (const std::exception& error) {
-        OnDemand<SaveTrouble>().kind = IsFull(error) ? SaveTrouble::DiskIsFull : SaveTrouble::DiskFails;
-        if (std::exchange(isTold, true)) return false;
+        const Trouble now = IsFull(error) ? Trouble::DiskIsFull : Trouble::DiskFails;
+        if (std::exchange(trouble, now) != Trouble::None) return false;
         LogMistake(nullptr, "save", error);
         onFailure.Send();
         return false;
     }
     unsaved.clear();
     outdated.clear();
-    indexDirty = isTold = false;
-    OnDemand<SaveTrouble>().kind = SaveTrouble::None;
+    indexDirty = false;
+    trouble = Trouble::None;
     return true;
 }
 

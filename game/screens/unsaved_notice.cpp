@@ -7,16 +7,15 @@
 #include "game/level/names.h"
 #include "game/progress/names.h"
 #include "game/save/save_store.h"
-#include "game/save/save_trouble.h"
 #include "game/screens/names.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 
 std::string UnsavedNotice::Why() {
-    switch (SaveTrouble::Get()) {
-        case SaveTrouble::DiskIsFull: return Localization::Get(Texts::diskIsFull);
-        case SaveTrouble::DiskFails: return Localization::Get(Texts::diskFails);
+    switch (SaveStore::GetTrouble()) {
+        case SaveStore::Trouble::DiskIsFull: return Localization::Get(Texts::diskIsFull);
+        case SaveStore::Trouble::DiskFails: return Localization::Get(Texts::diskFails);
         default: return "";
     }
 }
@@ -36,7 +35,7 @@ void UnsavedNotice::SetUp() {
 }
 
 void UnsavedNotice::AskToQuit() {
-    const bool isLost = SaveTrouble::Get() == SaveTrouble::FolderIsGone;
+    const bool isLost = SaveStore::GetTrouble() == SaveStore::Trouble::FolderIsGone;
     std::string body = Localization::Get(isLost ? Texts::saveIsGone : Texts::quitBody);
     if (const std::string why = Why(); !why.empty()) body = why + '\n' + Localization::Get(Texts::quitUnsaved);
     auto& box = PanelManager::PushPanel<MessagePopup>(PanelId::Message);

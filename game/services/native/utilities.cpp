@@ -1,7 +1,7 @@
 #include "game/services/native/utilities.h"
 #include "engine/base/clock.h"
 #include "engine/scene/messages.h"
-#include "engine/system/write_in_folder.h"
+#include "engine/system/files.h"
 #include "framework/tools_manager.h"
 #include "game/data/program/app.h"
 #include "game/framework/per_frame_callbacker.h"

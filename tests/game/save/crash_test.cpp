@@ -1,6 +1,5 @@
 #include "game/save/save_archive.h"
 #include "game/save/save_step.h"
-#include "game/save/save_trouble.h"
 #include "tests/test_world.h"
 
 #include <fcntl.h>
@@ -206,9 +205,9 @@ TEST(SaveStore, TakesAnImportOnANetworkDisk) {
 }
 
 TEST(SaveStore, BeginsOnDisksThatTakeNothingYet) {
-    for (const auto& [error, trouble] : {std::pair(ENOSPC, SaveTrouble::DiskIsFull),
-                                         {EDQUOT, SaveTrouble::DiskIsFull},
-                                         {EROFS, SaveTrouble::DiskFails}}) {
+    for (const auto& [error, trouble] : {std::pair(ENOSPC, SaveStore::Trouble::DiskIsFull),
+                                         {EDQUOT, SaveStore::Trouble::DiskIsFull},
+                                         {EROFS, SaveStore::Trouble::DiskFails}}) {
         TestWorld world;
         const std::string folder = Application::PersistentPath() + "/first/save";
         noFolder = error;
@@ -216,17 +215,18 @@ TEST(SaveStore, BeginsOnDisksThatTakeNothingYet) {
             Services services;
             services.Add<SaveStore>(folder);
             EXPECT_FALSE(SaveStore::Save("a", 1));
-            EXPECT_EQ(SaveTrouble::Get(), trouble);
+            EXPECT_EQ(SaveStore::GetTrouble(), trouble);
             Services second;  // nothing tells them apart yet
             second.Add<SaveStore>(folder);
             SaveStore::Save("a", 2);
             services.Use();
             noFolder = 0;
             SaveStore::FlushIndex();
-            EXPECT_EQ(SaveTrouble::Get(), SaveTrouble::None);
+            EXPECT_EQ(SaveStore::GetTrouble(), SaveStore::Trouble::None);
             second.Use();
             SaveStore::FlushIndex();
-            EXPECT_EQ(SaveTrouble::Get(), SaveTrouble::DiskFails) << "the save belongs to the first one now";
+            EXPECT_EQ(SaveStore::GetTrouble(), SaveStore::Trouble::DiskFails)
+                << "the save belongs to the first one now";
             Services third;
             EXPECT_THROW(third.Add<SaveStore>(folder), SaveStore::InUse);
         }

@@ -6,7 +6,6 @@
 #include "game/progress/shop/shop_chests.h"
 #include "game/run/heroes_and_modes.h"
 #include "game/save/keyed_value.h"
-#include "game/save/save_trouble.h"
 #include "game/save/saved_value.h"
 #include "tests/game/save/full_disk.h"
 #include "tests/test_world.h"
@@ -290,9 +289,9 @@ TEST_F(SaveTest, TriesAgainWhenTheDiskIsFull) {
         world.Run(1.1s);
         EXPECT_NE(world.Log(), "");
     }
-    EXPECT_EQ(SaveTrouble::Get(), SaveTrouble::DiskIsFull);
+    EXPECT_EQ(SaveStore::GetTrouble(), SaveStore::Trouble::DiskIsFull);
     world.Run(0.02s);
-    EXPECT_EQ(SaveTrouble::Get(), SaveTrouble::None);
+    EXPECT_EQ(SaveStore::GetTrouble(), SaveStore::Trouble::None);
     EXPECT_EQ(told, 1);
     world.Restart();
     for (const char* key : {"large", "new", "another"}) EXPECT_EQ(SaveStore::Load<std::string>(key), large);
