@@ -62,7 +62,7 @@ TEST_F(EventPanelsTest, AnAltarTakesHealthForTheRestOfTheRun) {
 // Pacts take a share of the health that he began with, however little is left.
 TEST_F(EventPanelsTest, WhoHasPaidWithAllHisHealthGoesOn) {
     constexpr int emptyBag = 505, moreHealth = 20003;
-    run.runValue = 40 - Hero().maxHp;
+    run.runValue = 10 - Hero().maxHp;
     Hero().RefreshHp();
     PlayerSkillSet::Add(emptyBag);
     EXPECT_EQ(Hero().maxHp, 1);
