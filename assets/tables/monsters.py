@@ -28,7 +28,7 @@ from table_file import write
 SHOT = 19  # a little less than it takes, so that the last one fells in any case
 # Health and attack at each step. The first five are those of chapter 1, where a new hero falls soon, and comes back with
 # better gear. Each later chapter ends one step further: that must take the hero two or three days (bench/life.cpp).
-STEPS = [1, 2.1, 3.4, 5.3, 8.2, 12.8, 20.5, 31, 48, 72, 98, 102, 105, 111, 124, 140, 158]
+STEPS = [1, 2.1, 3.4, 5.3, 8.2, 13.5, 22, 33, 49, 72, 98, 102, 105, 111, 124, 140, 158]
 BLOWS = [1.9, 2.9, 4.4, 6.5, 9.6, 14.7, 21.2, 28.8, 37.8, 47.8, 57, 61, 65, 72, 82, 93, 104]
 
 # Endless play: chapters come in any order there, so the number of a room alone says how strong everybody is. Health and
@@ -117,11 +117,11 @@ monster(5, 5, 30, 2.8, (0.5, 1.4, 6, 1, 0.9), [([51], 1, 3)], hitFxId="Shell", h
 monster(6, 4, 18, 2.8, (0, 0.8, 5, 0.9, 1), [([61], 1, 2)], deathSpawn=[1, 7, 3])
 monster(7, 0.9, 12, 3.6, (0, 0.6, 5, 0.7, 1), [([61], 1, 2)])
 # Playroom: owl, bat, hedgehog, wasp, pin.
-monster(9, 4, 11, 4, (0.4, 1.8, 5, 1, 1), [([91], 1, 3)], hitFxId="Cloth", **FLYER)
+monster(9, 4, 10, 4, (0.4, 1.8, 5, 1, 1), [([91], 1, 3)], hitFxId="Cloth", **FLYER)
 monster(11, 3, 16, 7, (0.1, 1, 5, 0.6, 1), [([111], 1, 2)], hitFxId="Cloth", **FLYER)
 monster(16, 5, 16.5, 10, (0.8, 3, 1, 0, 1), hitFxId="Blade")
 monster(18, 3, 11, 5.5, (0.2, 1.4, 5, 0.8, 1), [([181], 1, 2)], hitFxId="Shell", **FLYER)
-monster(22, 4, 14.5, 3, (0.6, 1.6, 5, 1, 1), [([221], 1, 2)], hitFxId="Metal")
+monster(22, 4, 13.5, 3, (0.6, 1.6, 5, 1, 1), [([221], 1, 2)], hitFxId="Metal")
 # Marsh: frog, crab, spider, mole, snapper.
 monster(12, 4, 16, 0, (0.7, 0, 5, 1, 1), [([121], 2, 0.5), ([121, 121], 1, 4)])
 monster(15, 5, 6.5, 4.4, (0.3, 2, 5, 1, 1), [([151], 1, 2)], hitFxId="Shell", hitReaction=1)
@@ -136,17 +136,17 @@ monster(14, 4, 13.5, 3, (0.5, 1.5, 6, 1, 1), [([141], 1, 2), ([142, 141], 1, 4)]
 monster(23, 6, 20, 3.4, (0.4, 1.6, 5, 1, 1), [([231], 1, 5), ([232], 2, 2)], hitFxId="Wood", hitReaction=1)
 monster(24, 5, 20, 3.5, (0.5, 1.5, 60, 0.5, 1), [([241, 242], 1, 0)], hitFxId="Cloth")
 # Ember: candle, match, moth.
-monster(21, 5, 26, 3.5, (0.3, 2, 4, 1, 1), [([211], 1, 2)], hitFxId="Cloth")
+monster(21, 5, 20, 3.5, (0.3, 2, 4, 1, 1), [([211], 1, 2)], hitFxId="Cloth")
 monster(25, 3, 7.5, 6, (0, 1, 5, 1, 1), [([251], 1, 1)], hitFxId="Wood", beamFactor=2500)
 monster(26, 4, 15, 6, (0.2, 1.4, 5, 1, 1), [([261], 1, 1)], hitFxId="Cloth", **FLYER)
 # Frost: paper boat, crane, inkpot.
 monster(27, 5, 17, 3, (0.6, 1.4, 6, 1, 1), [([271], 1, 3)], hitFxId="Cloth", hitReaction=1)
 monster(28, 4, 17, 4, (0.4, 1.6, 5, 1, 1), [([281], 1, 3)], hitFxId="Cloth", **FLYER)
-monster(29, 4, 6, 2.4, (0.6, 1.6, 5, 1, 1), [([291], 2, 2), ([292], 1, 8)], hitFxId="Shell", hitReaction=1)
+monster(29, 4, 5.3, 2.4, (0.6, 1.6, 5, 1, 1), [([291], 2, 2), ([292], 1, 8)], hitFxId="Shell", hitReaction=1)
 # Night: domino, top, joker.
-monster(30, 5, 19, 2.6, (0.6, 1.6, 5, 1, 1), [([301], 1, 3)], hitFxId="Wood", hitReaction=1)
-monster(31, 5, 12.5, 3.4, (0.8, 0.8, 8, 1, 1), [([311], 1, 2)], hitFxId="Wood", hitReaction=1)
-monster(32, 4, 11.5, 3, (0.5, 1.6, 6, 1, 1), [([321], 1, 2)], hitFxId="Cloth")
+monster(30, 5, 17.5, 2.6, (0.6, 1.6, 5, 1, 1), [([301], 1, 3)], hitFxId="Wood", hitReaction=1)
+monster(31, 5, 10.5, 3.4, (0.8, 0.8, 8, 1, 1), [([311], 1, 2)], hitFxId="Wood", hitReaction=1)
+monster(32, 4, 10.3, 3, (0.5, 1.6, 6, 1, 1), [([321], 1, 2)], hitFxId="Cloth")
 
 for id, kind in list(rows.items()):
     offspring = {"deathSpawn": kind["deathSpawn"]} if "deathSpawn" in kind else {}
@@ -164,7 +164,7 @@ captain(21, 100, 9, ([3211], 2, 4))
 captain(26, 105, 26, ([3261], 2, 4))
 captain(27, 90, 5, ([3271], 2, 4))
 captain(28, 90, 6.5, ([3281], 2, 4))
-captain(31, 95, 8, ([3311], 2, 4))
+captain(31, 95, 7, ([3311], 2, 4))
 captain(32, 90, 14, ([3321], 2, 5))
 
 # What comes only below half their health stands in their prefabs. Dice king, pincushion, toad queen, nutcracker,
@@ -174,7 +174,7 @@ boss(105, 145, 5.5, 2.4, (0.6, 1.4, 8, 1, 1), [([1051], 2, 2), ([1052], 3, 3)], 
 boss(104, 150, 5, 0, (0.7, 0, 8, 1, 1), [([1041, 1041], 2, 1), ([1042], 1, 7)], deathSpawn=[2, 12, 2])
 boss(102, 180, 5, 2.8, (0.6, 1.4, 8, 1, 1), [([1021], 2, 3), ([1022], 3, 2), ([1023], 1, 3)], hitFxId="Wood")
 boss(106, 150, 4.8, 2.2, (0.6, 1.4, 8, 1, 1), [([1061], 2, 5), ([1062], 2, 3)], hitFxId="Metal")
-boss(103, 150, 5.4, 2.6, (0.6, 1.2, 8, 1, 1), [([1031], 2, 2), ([1032], 1, 3)])
+boss(103, 150, 4.9, 2.6, (0.6, 1.2, 8, 1, 1), [([1031], 2, 2), ([1032], 1, 3)])
 boss(107, 200, 5.5, 3.4, (0.6, 1.4, 8, 1, 1),
      [([1011], 1, 3), ([1012], 1, 5), ([1013], 1, 6), ([1071], 1, 6), ([1072], 1, 8), ([1073], 1, 6)], hitFxId="Wood",
      summonTiers=[0, 1])
