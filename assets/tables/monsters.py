@@ -28,7 +28,7 @@ from table_file import write
 SHOT = 19  # a little less than it takes, so that the last one fells in any case
 # Health and attack at each step. The first five are those of chapter 1, where a new hero falls soon, and comes back with
 # better gear. Each later chapter ends one step further: that must take the hero two or three days (bench/life.cpp).
-STEPS = [1, 2.1, 3.4, 5.3, 8.2, 13.5, 22, 33, 49, 72, 98, 102, 105, 111, 124, 140, 158]
+STEPS = [1, 2.1, 3.4, 5.3, 8.6, 14.5, 24, 37, 55, 79, 104, 108, 111, 116, 127, 142, 159]
 BLOWS = [1.9, 2.9, 4.4, 6.5, 9.6, 14.7, 21.2, 28.8, 37.8, 47.8, 57, 61, 65, 72, 82, 93, 104]
 
 # Endless play: chapters come in any order there, so the number of a room alone says how strong everybody is. Health and
@@ -117,11 +117,11 @@ monster(5, 5, 30, 2.8, (0.5, 1.4, 6, 1, 0.9), [([51], 1, 3)], hitFxId="Shell", h
 monster(6, 4, 18, 2.8, (0, 0.8, 5, 0.9, 1), [([61], 1, 2)], deathSpawn=[1, 7, 3])
 monster(7, 0.9, 12, 3.6, (0, 0.6, 5, 0.7, 1), [([61], 1, 2)])
 # Playroom: owl, bat, hedgehog, wasp, pin.
-monster(9, 4, 10, 4, (0.4, 1.8, 5, 1, 1), [([91], 1, 3)], hitFxId="Cloth", **FLYER)
+monster(9, 4, 9.3, 4, (0.4, 1.8, 5, 1, 1), [([91], 1, 3)], hitFxId="Cloth", **FLYER)
 monster(11, 3, 16, 7, (0.1, 1, 5, 0.6, 1), [([111], 1, 2)], hitFxId="Cloth", **FLYER)
-monster(16, 5, 16.5, 10, (0.8, 3, 1, 0, 1), hitFxId="Blade")
+monster(16, 5, 15, 10, (0.8, 3, 1, 0, 1), hitFxId="Blade")
 monster(18, 3, 11, 5.5, (0.2, 1.4, 5, 0.8, 1), [([181], 1, 2)], hitFxId="Shell", **FLYER)
-monster(22, 4, 13.5, 3, (0.6, 1.6, 5, 1, 1), [([221], 1, 2)], hitFxId="Metal")
+monster(22, 4, 11.5, 3, (0.6, 1.6, 5, 1, 1), [([221], 1, 2)], hitFxId="Metal")
 # Marsh: frog, crab, spider, mole, snapper.
 monster(12, 4, 16, 0, (0.7, 0, 5, 1, 1), [([121], 2, 0.5), ([121, 121], 1, 4)])
 monster(15, 5, 6.5, 4.4, (0.3, 2, 5, 1, 1), [([151], 1, 2)], hitFxId="Shell", hitReaction=1)
@@ -137,7 +137,7 @@ monster(23, 6, 20, 3.4, (0.4, 1.6, 5, 1, 1), [([231], 1, 5), ([232], 2, 2)], hit
 monster(24, 5, 20, 3.5, (0.5, 1.5, 60, 0.5, 1), [([241, 242], 1, 0)], hitFxId="Cloth")
 # Ember: candle, match, moth.
 monster(21, 5, 20, 3.5, (0.3, 2, 4, 1, 1), [([211], 1, 2)], hitFxId="Cloth")
-monster(25, 3, 7.5, 6, (0, 1, 5, 1, 1), [([251], 1, 1)], hitFxId="Wood", beamFactor=2500)
+monster(25, 3, 6, 6, (0, 1, 5, 1, 1), [([251], 1, 1)], hitFxId="Wood", beamFactor=2500)
 monster(26, 4, 15, 6, (0.2, 1.4, 5, 1, 1), [([261], 1, 1)], hitFxId="Cloth", **FLYER)
 # Frost: paper boat, crane, inkpot.
 monster(27, 5, 17, 3, (0.6, 1.4, 6, 1, 1), [([271], 1, 3)], hitFxId="Cloth", hitReaction=1)
