@@ -197,8 +197,8 @@ void SaveStore::RenameKept(const std::string& folder, const std::string& old) {
     if (name == old) return;
     if (!fs::exists(kept + name)) {
         const SaveStore save(kept + old, true);
-        std::set<std::string> keys =
-            save.unsaved;  // what is missing is listed, too: the game asks when this one comes back
+        // What is missing is listed, too: the game asks when this one comes back.
+        std::set<std::string> keys = save.unsaved;
         ArchivedFiles files;
         for (const auto& [key, bytes] : save.values) {
             files[FileNameForKey(key)] = ToFile(bytes);

@@ -16,7 +16,7 @@ void HeroDriver::SetMode(Mode newMode) {
     if (modeHistory.size() > 3) modeHistory.erase(modeHistory.begin());
 }
 
-// Both on the beat of physics: a mode that no fixed step has seen would be lost.
+// All on the beat of physics: a mode that no fixed step has seen would be lost.
 void HeroDriver::FixedUpdate() {
     hero->footing.HoldGround();
     if (joystick && joystick->IsActive()) Step();
