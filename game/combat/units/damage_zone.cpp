@@ -95,7 +95,9 @@ void DamageZone::OnTriggerStay(Collider& other) {
     for (ZoneEffectEntry& each : effects) {
         if (each.lastTime != GameTime() && GameTime() - each.lastTime <= each.interval) continue;
         each.lastTime = GameTime();  // for all who stand in it now
-        unit.ApplyEffect({.kind = each.kind, .value = each.value, .duration = each.duration});
+        HitEffect effect = Unit::LastingEffect(each.kind, each.duration);
+        effect.value = each.value;
+        unit.ApplyEffect(std::move(effect));
     }
 }
 

@@ -48,12 +48,15 @@ TEST(DamageZoneTest, PuddlesWorkOnWhoeverStays) {
     Zone(world, "web puddle", world.middle, {.amount = 10, .source = cactus});
     world.Run(0.2s);
     EXPECT_TRUE(world.hero.HasStatus(EffectKind::Frost));
-    Zone(world, "slime puddle", world.middle, {.amount = 10, .source = cactus});
-    world.Run(0.2s);
-    EXPECT_TRUE(world.hero.HasStatus(EffectKind::Poison));
+    const int before = world.hero.hp;
     Zone(world, "fire puddle", world.middle, {.amount = 10, .source = cactus});
     world.Run(1s);
     EXPECT_TRUE(world.hero.HasStatus(EffectKind::Burn));
+    EXPECT_LT(world.hero.hp, before);
+    world.Run(4s);
+    Zone(world, "slime puddle", world.middle, {.amount = 10, .source = cactus});
+    world.Run(0.2s);
+    EXPECT_TRUE(world.hero.HasStatus(EffectKind::Poison));
 }
 
 TEST(DamageZoneTest, FireSpreadsToWhatBurns) {
