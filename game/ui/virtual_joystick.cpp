@@ -2,6 +2,10 @@
 
 #include <glm/geometric.hpp>
 
+void VirtualJoystick::Start() {
+    if (!gameObject.GetInParents<Canvas>()) throw std::logic_error("a joystick needs a canvas");
+}
+
 void VirtualJoystick::OnTouchDrag(const Touch& touch) {
     const Vec2 radius = background->Size() / 2.0f;
     Vec2 way = background->ToLocal(touch.position) / radius;
@@ -45,6 +49,7 @@ void VirtualJoystick::PutPadAt(Vec2 canvasPoint) {
 }
 
 void FloatingJoystick::Start() {
+    VirtualJoystick::Start();
     fixedPosition = background->AnchoredPosition();
     SetMode(joystickMode);
 }

@@ -23,6 +23,7 @@ public:
     Vec2 Direction() const { return {GetHorizontal(), GetVertical()}; }
     bool IsShown() const { return background->gameObject.IsActiveSelf(); }
 
+    void Start() override;
     void OnTouchDown(const Touch& touch) override;
     void OnTouchDrag(const Touch& touch) override;
     void OnTouchUp(const Touch& touch) override;
