@@ -135,7 +135,8 @@ static std::string PrefabOf(const RoomConfig& room) {
 void LevelController::EnterRoom(bool newEntry) {
     GameRoot& root = GameRoot::get_Instance();
     if (root.levelObject) root.levelObject->gameObject.DestroyNow();
-    EntityList::get_Instance().units.clear();
+    for (const Ref<Unit>& each : std::exchange(EntityList::get_Instance().units, {}))
+        if (each) each->gameObject.Destroy();  // a developer has left in the middle of a fight
     roomFinished = !newEntry || !currentRoom->HasFight();
     isLeaving = false;
     roomDrops.clear();
