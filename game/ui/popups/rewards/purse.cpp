@@ -25,6 +25,6 @@ void Purse::Refresh() {
     energySeconds = resource.IsFull() || resource.IsWaitingForClock() ? 0 : resource.RemainingSeconds() + 1;
     const PlayerLevelState& state = player.playerLevel;
     level = state.level;
-    experience = state.experience;
     neededExperience = player.GetExperienceNeeded();
+    experience = level == GameDataManager::maxPlayerLevel ? neededExperience : state.experience;
 }
