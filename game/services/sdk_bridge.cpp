@@ -117,6 +117,8 @@ void SdkBridge::LoadAndShowBannerAdWithAdPostion(BannerPosition position, int he
     const std::string name = MemberName(position);
     if (Bridge().backEnd == SdkBackEnd::Native) PlugIn::_LoadAndShowBannerAdWithAdPostion(name.c_str(), height);
     else LogNote(fmt::format("services: a banner at {}", name));
+    if (Bridge().backEnd == SdkBackEnd::Android)
+        SdkBridgeAndroid::Call("bridge", "LoadAndShowBannerAdWithAdPostion", {static_cast<int>(position), height});
 }
 
 void SdkBridge::CustomEventFixedName(const Value::Map& parameters) { CustomEvent(fixedEvent, parameters); }
@@ -126,4 +128,6 @@ void SdkBridge::ShowSystomGameCenter() { ShowSystomGameCenterWithLeaderboardId(n
 void SdkBridge::DownLoadHighScoreWithTime(Text leaderboardId, int timeScope) {
     Log("DownLoadHighScoreWithTime");
     if (Bridge().backEnd == SdkBackEnd::Native) PlugIn::_DownLoadHighScoreWithTime(timeScope, leaderboardId);
+    if (Bridge().backEnd == SdkBackEnd::Android)
+        SdkBridgeAndroid::Call("bridge", "DownLoadHighScoreWithTime", {leaderboardId.OrEmpty(), timeScope});
 }
