@@ -34,6 +34,7 @@ public:
     // The text of a table cell as a value; when it is none, the default of its type.
     template <class T>
     static T Parse(const std::string& text) {
+        if (text.empty()) return {};
         try {
             return Value(text).As<T>();
         } catch (const std::exception&) {
