@@ -4,6 +4,7 @@
 #include "engine/scene/scene.h"
 #include "engine/system/application.h"
 #include "engine/system/input.h"
+#include "engine/ui/controls.h"
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
@@ -39,6 +40,10 @@ void HomeScreen::Awake() {
     });
     Watch({Events::playerLevelUp, Events::rewardsChanged},
           [this] { levelRewards = GameDataManager::CountPendingLevelRewards(); });
+    for (const Ref<Toggle>& tab : gameObject.Find("Tabs")->GetAllInChildren<Toggle>())
+        tab->onClick.Add(this, [this] {
+            if (page == shownPage) SoundManager::PlaySound(Sounds::tab);  // the chosen one; a new page has its own
+        });
 }
 
 // The language mark shows on one visit, in the player's first days.
