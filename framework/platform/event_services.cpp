@@ -10,13 +10,18 @@ static const char* NameOf(EventServices::Service service) {
     return names[static_cast<int>(service)];
 }
 
+static std::string WithoutIds(Json parameters) {  // logs are passed on
+    for (const char* each : {"clientuserid", "AppsFlyerID", "IDFA"}) parameters.erase(each);
+    return WriteJson(parameters);
+}
+
 void EventServices::Send(Service service, const std::string& event, const Json& parameters, std::optional<double> sum) {
     const std::string value = sum ? fmt::format(" {:g}", *sum) : "";
-    LogDebug(fmt::format("{}: {}{} {}", NameOf(service), event, value, WriteJson(parameters)));
+    LogDebug(fmt::format("{}: {}{} {}", NameOf(service), event, value, WithoutIds(parameters)));
 }
 
 void EventServices::Purchase(double amount, const std::string& currency, const Json& parameters) {
-    LogDebug(fmt::format("Facebook: purchase {:g} {} {}", amount, currency, WriteJson(parameters)));
+    LogDebug(fmt::format("Facebook: purchase {:g} {} {}", amount, currency, WithoutIds(parameters)));
 }
 
 void EventServices::Start(Service service, const std::string&, const std::string& channel) {
