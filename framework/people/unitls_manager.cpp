@@ -2,6 +2,7 @@
 #include "framework/core/border.h"
 #include "framework/core/files.h"
 #include "framework/core/kit.h"
+#include "framework/core/web.h"
 #include "framework/kr_apis_manager.h"
 #include "framework/toolkit.h"
 #include "framework/tools_manager.h"
@@ -30,9 +31,10 @@ void UnitlsManager::loadShareWebViewVC() {
 
 void UnitlsManager::loadForumWebViewVCWithGameId(const std::string& gameId, const std::string& userId,
                                                  const std::string& email) {
-    std::string address = Setting("forum") + "/bbs/#/?game_id=" + jm_urlEncode(gameId);
-    if (!userId.empty()) address += "&userid=" + jm_urlEncode(userId);
-    if (!email.empty()) address += "&email=" + jm_urlEncode(email);
+    constexpr auto plain = "-._~";
+    std::string address = Setting("forum") + "/bbs/#/?game_id=" + Escaped(gameId, plain);
+    if (!userId.empty()) address += "&userid=" + Escaped(userId, plain);
+    if (!email.empty()) address += "&email=" + Escaped(email, plain);
     Show(address);
 }
 
