@@ -145,6 +145,7 @@ Vec2 SimplePlayer::WayToMonster() {
 
 // To whoever waits in the room, and then to the gate.
 Vec2 SimplePlayer::WayOn() {
+    if (!GameRoot::get_Instance().levelObject) return {0, 1};  // the first frame of a run that goes on
     for (const Ref<GameObject>& each : LevelController::get_Instance().blockers)
         if (each) return WayTo(each->transform.Position());
     const Vec3 place = Hero().transform.Position(), inFront = BoardBuilder::get_Instance().RowPosition(1);
