@@ -43,11 +43,11 @@ static bool MeetsTrap(Vec3 from, Vec3 way) {
     });
 }
 
-bool HeroFooting::CanGo(Vec3 way) const {
+bool HeroFooting::CanGo(Vec3 way, unsigned others) const {
     way.y = 0;
     if (way == Vec3(0)) return true;
     const Vec3 from = GameUtil::WithY(hero.transform.Position(), 1);
-    return !Physics::SphereCast(from, halfWidth, way, glm::length(way), Barriers()) && !MeetsTrap(from, way);
+    return !Physics::SphereCast(from, halfWidth, way, glm::length(way), Barriers() | others) && !MeetsTrap(from, way);
 }
 
 void HeroFooting::HoldGround() const {

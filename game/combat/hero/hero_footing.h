@@ -9,7 +9,7 @@ class HeroFooting : public HeroPart {
 public:
     using HeroPart::HeroPart;
 
-    bool CanGo(Vec3 way) const;  // straight from where he is
+    bool CanGo(Vec3 way, unsigned others = 0) const;  // straight from where he is; `others`: layers that bar him, too
     static bool CanStandAt(Vec3 place);
     void HoldGround() const;  // against monsters who crowd him, in every fixed step
 

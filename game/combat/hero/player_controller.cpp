@@ -66,7 +66,7 @@ void PlayerController::MoveStep(glm::vec2 direction) {
     transform.SetPosition(transform.Position() + way * (speed * DeltaTime()));
 }
 
-bool PlayerController::Slide(Vec3 way) { return footing.CanGo(way) && Unit::Slide(way); }
+bool PlayerController::Slide(Vec3 way) { return footing.CanGo(way, LayerMask(Layers::wall)) && Unit::Slide(way); }
 
 void PlayerController::StartMoving() {
     moving = true;

@@ -17,8 +17,9 @@ namespace {
 // Two pits lie side by side in rows 3 and 4, columns 2 and 3. A monster stands behind them, and does nothing.
 class Edge : public TestWorld {
 public:
-    Edge(int kind, int heroRow, int monsterRow) : TestWorld("scenes/designer.json") {
-        Play(fmt::format(R"(set TryOut {{ "TryOut": {{ "map": "pits_in_the_ice" }} }}; hero {}; run 0.6)", kind));
+    Edge(int kind, int heroRow, int monsterRow, const char* map = "pits_in_the_ice")
+        : TestWorld("scenes/designer.json") {
+        Play(fmt::format(R"(set TryOut {{ "TryOut": {{ "map": "{}" }} }}; hero {}; run 0.6)", map, kind));
         Monster& monster = dynamic_cast<Monster&>(*EntityList::get_Instance().units.at(0));
         monster.gameObject.Get<MonsterStateTimer>()->SetEnabled(false);
         monster.transform.SetPosition(BoardBuilder::CellToWorld({monsterRow, 2}));
@@ -68,6 +69,17 @@ TEST(HeroFooting, OnlyThePlayerTakesAHeroIntoAPit) {
         EXPECT_GT(edge.Row(), each.least) << each.name;
         EXPECT_LT(edge.Row(), each.most) << each.name;
     }
+}
+
+// Needles come out of the floor beside it, where he holds his ground.
+TEST(HeroFooting, NoStepBackLeadsThroughTheWall) {
+    Edge edge(HeroId::Stargazer, 1, 8, "needle_gate");
+    edge.Own(Abilities::closeTarget);
+    const Vec3 atTheWall = BoardBuilder::CellToWorld({5, 10}) + Vec3(0.2f, 0, 0.3f);
+    edge.hero.transform.SetPosition(atTheWall);
+    EntityList::get_Instance().units.at(0)->transform.SetPosition(atTheWall - Vec3(5, 0, 0));
+    edge.Run(6s);
+    EXPECT_LT(edge.hero.transform.Position().x, 11);
 }
 
 // The pond at the right side is two cells wide there.
