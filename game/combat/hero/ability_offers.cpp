@@ -42,11 +42,12 @@ static bool IsForNow(const AbilityRow& row, int heroKind, bool allow99, int kind
            (row.lastChapter == 0 || run.chapterId <= row.lastChapter);
 }
 
-// A spin that lasts earns mirror shields after all.
-static bool Excludes(const AbilityRow& owned, int id) {
-    const bool isOfMirror = id >= Abilities::mirrorShield && id <= Abilities::shieldThorns;
-    if (owned.id == Abilities::secondSpin && isOfMirror && Hero().channels.EarnsShields()) return false;
-    return Contains(owned.excludes, id);
+// One of them would do nothing. But a spin that lasts earns mirror shields after all.
+static bool ExcludeEachOther(const AbilityRow& one, const AbilityRow& other) {
+    const auto [first, second] = std::minmax(one.id, other.id);
+    const bool isOfMirror = first >= Abilities::mirrorShield && first <= Abilities::shieldThorns;
+    if (second == Abilities::secondSpin && isOfMirror && Hero().channels.EarnsShields()) return false;
+    return Contains(one.excludes, other.id) || Contains(other.excludes, one.id);
 }
 
 // Skill 1004 begins each element with its second step; without it, nobody gets as far as the fifth.
@@ -61,7 +62,7 @@ static bool FitsWhatIsOwned(const AbilityRow& row) {
     return std::ranges::none_of(counts, [&](const auto& each) {
         const AbilityRow* other = DataTable<AbilityRow>::Get(each.first);
         const bool isFarther = other && row.step > 0 && other->group == row.group && other->step > row.step;
-        return isFarther || (other && Excludes(*other, row.id));
+        return isFarther || (other && ExcludeEachOther(*other, row));
     });
 }
 
@@ -99,6 +100,8 @@ static bool IsUseless(const AbilityRow& row) {
         case quickHands:
         case oiledJoints:
         case Abilities::elementSpeed: return Hero().stats.IsFastest();
+        case Abilities::steadyFire:  // he would only get weaker
+            return Hero().stats.UsualInterval() * ItemEffects::ValueOf(row.id) <= Hero().stats.minAttackInterval;
         case Abilities::elementDamage: return !HasStrikingSign();
         case moreCoins:
         case bossGems: return GameDataManager::get_Instance().levelRewardsOff;

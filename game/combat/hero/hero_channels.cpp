@@ -46,9 +46,7 @@ void HeroChannels::End() {
 
 constexpr float shieldTime = 2;  // seconds of a spin that earn a mirror shield
 
-bool HeroChannels::EarnsShields() const {
-    return !ItemEffects::HasItem(Abilities::secondSpin) || hero.charge.SpinSeconds() > shieldTime;
-}
+bool HeroChannels::EarnsShields() const { return hero.charge.SpinSeconds() > shieldTime; }
 
 // The spin lasts as long as the gauge does.
 void HeroChannels::StartSpinAttack() {

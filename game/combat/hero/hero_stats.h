@@ -61,7 +61,8 @@ public:
     DamageInfo ApplyMissAndBonuses(bool consume, DamageInfo damage);
     float StatusFactor(StatusId id) const;  // with what the run adds
     bool HasElement(StatusId id) const;     // anything that he does carries it
-    bool IsFastest() const;                 // nothing makes his attacks come any sooner
+    float UsualInterval() const;            // of his attacks, before any limit
+    bool IsFastest() const;                 // nothing makes them come any sooner
 
     int FullHealth() const;  // RefreshHp sees to it that this is at least 1
     const StatBonus& Bonus(AffixStat stat) const { return bonuses[static_cast<std::size_t>(stat)]; }
@@ -69,7 +70,6 @@ public:
 private:
     float Bought(UpgradeKind kind) const;
     HeroNumbers ChallengeNumbers() const;
-    float UsualInterval() const;  // of his attacks, before any limit
     void ApplySteadyFire();
     void ApplyMood();
     void ScaleAttack(float factor);

@@ -13,7 +13,7 @@ struct AbilityRow : ConfigRow {
     int worth = 0;                                // to the players of the benches, who take the highest
     float hpFactor = 15;                          // share of the full health that it costs; in hundredths in the table
     std::vector<int> needs;                       // ids; whoever has one of them can get it; none: everybody can
-    std::vector<int> excludes;                    // ids that nobody gets any more who has this one
+    std::vector<int> excludes;                    // ids that nobody has together with this one
     std::vector<int> maxCountByMode{1, 1, 1, 1};  // -1: as many as one likes
     std::vector<int> enabledByMode{1, 1, 1, 1};   // 0: not offered
     int lastChapter = 0;                          // that offers it; 0: all do
