@@ -230,8 +230,7 @@ std::string SaveStore::ChangePlaces(const std::string& folder) {
     try {
         disk->ChangePlaces(kept);
     } catch (...) {
-        if (fs::exists(dataDirectory)) mark.emplace(dataDirectory + lockName);
-        else WaitForNextStart();  // it lies aside, and comes back then
+        if (!fs::exists(dataDirectory)) LoseFolder();  // it lies aside, and comes back then
         fs::rename(kept, folder);
         throw;
     }

@@ -121,10 +121,14 @@ bool SaveStore::HasFolder() {
     if (isReplaced || !mark || mark->IsInPlace()) return true;
     unsaved = {};
     indexDirty = false;
+    LoseFolder();
+    return false;
+}
+
+void SaveStore::LoseFolder() {
     trouble = Trouble::FolderIsGone;
     WaitForNextStart();
     onLoss.Send();
-    return false;
 }
 
 bool SaveStore::WriteBytes(const std::string& key, std::string_view bytes) {
