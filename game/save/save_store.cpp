@@ -273,10 +273,11 @@ void SaveStore::ReadAll() {
     Values found;
     for (const std::string& name : names) {
         const std::string key = areOld ? KeyForArchivedName(name) : KeyForFileName(name);
-        if (areOld && !name.starts_with('.')) outdated.insert(name);
+        std::error_code failed;  // then it isn't
+        const bool isFolder = fs::is_directory(dataDirectory + '/' + name, failed);
+        if (areOld && !isFolder && !name.starts_with('.')) outdated.insert(name);
         if (!IsKey(key) || IsConflictCopy(name, names)) continue;
         auto bytes = ReadVersions(name, &FromFile);
-        std::error_code failed;  // then it isn't
         if (!bytes && areOld && fs::file_size(fs::path(dataDirectory) / name, failed) == 0)
             bytes = "";  // so they wrote what is empty in an import
         if (!bytes) continue;

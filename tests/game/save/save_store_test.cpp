@@ -193,6 +193,7 @@ TEST_F(SaveTest, KeepsWhatAnOlderSaveReplaces) {
         for (const std::string& key : theirs) WriteFile(other + '/' + SaveStore::ArchivedNameForKey(key), value);
         for (const char* list : {"/.index", "/.index_backup"})
             WriteFile(other + list, fmt::format("{}", fmt::join(theirs, "|")));
+        fs::copy(other, other + "/copy");  // which he has made by hand
         {
             std::optional<FullDisk> full(std::in_place, 1);
             const Start start(other);
@@ -206,12 +207,14 @@ TEST_F(SaveTest, KeepsWhatAnOlderSaveReplaces) {
             EXPECT_EQ(SaveStore::GetKeys(), theirs);
             SaveStore::FlushIndex();
         }
+        EXPECT_FALSE(fs::exists(other + "/.due")) << "all has reached its place";
         const Start last(other);
         ASSERT_EQ(SaveStore::GetKept().size(), 1u);
         EXPECT_TRUE(SaveStore::BringBack(SaveStore::GetKept()[0]));
         SaveStore::LoadIndex();
         EXPECT_EQ(std::ssize(SaveStore::GetKeys()), ours);
         EXPECT_EQ(SaveStore::Load<int>("our_value_7"), 7);
+        EXPECT_NE(world.Log(), "") << "the copy is no value";
     }
 }
 
