@@ -1,5 +1,6 @@
 #include "app/server_settings.h"
 #include "engine/base/assets.h"
+#include "engine/base/log.h"
 #include "engine/system/application.h"
 #include "engine/system/files.h"
 #include "engine/system/web_request.h"
@@ -42,6 +43,6 @@ std::string ServerSettings::LibraryFile() {
     json settings = json::parse(ReadFile(libraryFile).value_or("{}"));
     settings.merge_patch(Section("library"));
     const std::string file = Application::PersistentPath() + "/services/server.json";
-    WriteFile(file, settings.dump(1));
-    return file;
+    const bool done = Guard(nullptr, "settings of the services", [&] { WriteFile(file, settings.dump(1)); });
+    return done || ReadFile(file) ? file : libraryFile;  // that of the last start, when the disk is full
 }
