@@ -143,5 +143,5 @@ private:
     Ref<GameObject> selected;
     Ref<Button> button;
     std::vector<Ref<Component>> handlers;  // who follow the finger
-    Vec2 last{0, 0};
+    Vec2 began{0, 0}, last{0, 0};          // where the finger came down, and where it is
 };

@@ -19,6 +19,8 @@ void Pointer::Update() {
     if (input.touchEnded && input.touching) End(input.position);  // and came down again
     if (input.touchBegan) Begin(input.position);
     if (input.touching && moved) {
+        constexpr float longestSlip = 60;  // whoever goes farther steers, or pulls a list
+        if (glm::distance(began, input.position) > longestSlip) LetGo();
         if (button && !button->gameObject.GetInParents<RectTransform>()->Contains(input.position)) LetGo();
         Tell(&TouchHandler::OnTouchDrag, input.position);
     }
@@ -43,7 +45,7 @@ bool Pointer::IsMeant(const Button& touched, Vec2 place) const {
 }
 
 void Pointer::Begin(Vec2 place) {
-    last = place;
+    began = last = place;
     const auto touched = FindTouched(place);
     if (!touched) return;
     button = touched->GetInParents<Button>();

@@ -222,6 +222,7 @@ TEST_F(UiTest, OnlyTheTopmostGraphicIsTouched) {
     canvas.Find("Cover")->Get<Image>()->blocksTouches = false;
     EXPECT_EQ(tap("360 640"), 1);
     world.Play("press 300 640; drag 300 900 0.1; release");
+    world.Play("press 265 640; drag 335 640 0.1; release");  // whoever steers there
     EXPECT_EQ(clicks, 2);
     int refusals = 0;
     Service<Pointer>().onRefused.Add({}, [&] { ++refusals; });
