@@ -26,6 +26,7 @@ SaveStore::Lock::Lock(const std::string& path) : path(path), file(-1) {
     std::error_code failed;
     fs::create_directories(fs::path(path).parent_path(), failed);
     if (!failed) file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+    if (file < 0 && errno == EROFS && (file = open(path.c_str(), O_RDONLY | O_CLOEXEC)) < 0) errno = EROFS;
     if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) == 0) return;
     const std::error_code error = failed ? failed : std::error_code(errno, std::generic_category());
     if (file >= 0) close(std::exchange(file, -1));
