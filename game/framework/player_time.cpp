@@ -27,7 +27,7 @@ bool PlayerTime::IsStartKnown(std::int64_t date) const { return std::abs(Machine
 
 // Without a battery and a network, a machine begins with the same date each time.
 bool PlayerTime::HasBegunAnew(std::int64_t date) const {
-    return IsStartKnown(date) && (behindBy > 0 || (UptimeClock::NowMs() < latestUptime && date < latest));
+    return IsStartKnown(date) && date < latest && (behindBy > 0 || UptimeClock::NowMs() < latestUptime);
 }
 
 void PlayerTime::Follow(std::int64_t date) {
