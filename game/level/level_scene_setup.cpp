@@ -38,10 +38,16 @@ void LevelSceneSetup::Awake() {
 
 void LevelSceneSetup::Start() {
     EventBus::Listen(this, Events::heroDied, [] {
+        const LevelController& run = LevelController::get_Instance();
+        int& revivesLeft = GameRoot::get_Instance().revivesLeft;
+        if (run.IsRunWon() && run.IsGateHeld()) {  // the last chest waits for him
+            ++revivesLeft;
+            return Hero().Revive();
+        }
         const auto endRun = [] {
             if (Hero().dead) GameRoot::get_Instance().OpenPanelDelayed();
         };
-        if (GameRoot::get_Instance().revivesLeft > 0) PanelManager::PushPanel(PanelId::Revive).whenClosed = endRun;
+        if (revivesLeft > 0) PanelManager::PushPanel(PanelId::Revive).whenClosed = endRun;
         else endRun();
     });
     const auto saved = RunRecord::Saved();

@@ -188,6 +188,12 @@ TEST_F(RunEndTest, WhoFallsTogetherWithTheLastBossHasWon) {
     LevelController& level = LevelController::get_Instance();
     level.level = 50, level.roomFinished = true;
     GameRoot::get_Instance().revivesLeft = 0;
+    level.waiting = {RoomReward::TreasureChest};
+    Hero().Die();
+    Hero().AfterDeath();
+    world.Run(0.4s);
+    EXPECT_FALSE(Hero().dead) << "he gets up for the last chest";
+    level.waiting.clear();
     Hero().Die();
     Hero().AfterDeath();
     world.Run(0.4s);
