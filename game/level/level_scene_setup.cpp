@@ -9,6 +9,7 @@
 #include "game/level/names.h"
 #include "game/level/run_record.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
 #include "game/progress/run_start.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
@@ -36,7 +37,14 @@ void LevelSceneSetup::Awake() {
     ApplyPrefab(*hero, fmt::format(Prefabs::hero, saved ? saved->heroKind : selected));
 }
 
+// What has been bought for good.
+static void HandOut(int skill) {
+    const SkillRow* row = DataTable<SkillRow>::Get(skill);
+    if (row && (row->heroKind == 0 || row->heroKind == Hero().heroKind)) PlayerSkillSet::Add(skill);
+}
+
 void LevelSceneSetup::Start() {
+    EventBus::Listen(this, Events::specialGained, HandOut);
     EventBus::Listen(this, Events::heroDied, [] {
         const LevelController& run = LevelController::get_Instance();
         int& revivesLeft = GameRoot::get_Instance().revivesLeft;
@@ -62,9 +70,7 @@ void LevelSceneSetup::Begin() {
     GameProgress::NewGame();
     const int chosen = GameRoot::get_Instance().currentStage, played = Hero().heroKind;
     const HeroRecord* record = TableRegistry<HeroRecord>::Get(played);
-    for (const int id : GameDataManager::get_Instance().claimedIds.Value())  // what has been bought for good
-        if (const SkillRow* row = DataTable<SkillRow>::Get(id); row && (row->heroKind == 0 || row->heroKind == played))
-            PlayerSkillSet::Add(id);
+    for (const int id : GameDataManager::get_Instance().claimedIds.Value()) HandOut(id);
 
     LevelController& run = LevelController::get_Instance();
     run.isIntroduction = chosen > 0 && record->IsTaughtFirst();

@@ -16,6 +16,7 @@ constexpr auto newHeroCount = "new_hero_count";                     // heroes wo
 constexpr auto selectionChanged = "selection_changed";
 constexpr auto equipmentChanged = "equipment_changed";   // the piece, or nothing after several
 constexpr auto rewardsChanged = "rewards_changed";       // some were given; perhaps others wait
+constexpr auto specialGained = "special_gained";         // its id, of GameDataManager::claimedIds
 constexpr auto giftMonthStarted = "gift_month_started";  // days
 constexpr auto noticesChanged = "notices_changed";       // those that concern this player
 }

@@ -229,6 +229,7 @@ void GameDataManager::ClaimKind(int special) {
     if (std::ranges::find(claimed, special) != claimed.end()) return;
     claimed.push_back(special);
     claimedIds.Save();
+    EventBus::Send(Events::specialGained, special);
 }
 
 bool GameDataManager::HasClaimedInGroup(int hero) {
