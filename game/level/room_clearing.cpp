@@ -102,7 +102,8 @@ void LevelController::BringRewards() {
         else SpawnRoomReward(RoomReward::Charms);
     } else if (currentRoom->kind == RoomKind::Fight && mode != GameMode::Endless) {
         const int room = level % bossInterval;
-        if (health <= 0.3f && room != 0 && room != 4 && room != 9) SpawnRoomReward(RoomReward::Teapot);
+        const bool isWeak = health <= 0.3f && !Hero().dead;  // whoever gets up has full health
+        if (isWeak && room != 0 && room != 4 && room != 9) SpawnRoomReward(RoomReward::Teapot);
         if (random.Chance(0.02f)) SpawnRoomReward(RoomReward::Charms);
     }
 }
