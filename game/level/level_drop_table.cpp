@@ -3,6 +3,7 @@
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
+#include "game/combat/units/names.h"
 #include "game/level/names.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/level_controller.h"
@@ -115,15 +116,17 @@ bool RoomEntryRow::DrawFlag() const {
 constexpr int firstPact = 7, usualEvent = 10103;
 
 static int DrawEvent(const LevelController& run) {
-    if (run.IsBossRoom() && !SaveStore::Load<bool>(SaveKeys::firstPactOffered)) {
+    const bool cancelsPacts = PlayerSkillSet::HasPositive(Skills::curseBreaker);  // also one that he has paid for
+    if (run.IsBossRoom() && !cancelsPacts && !SaveStore::Load<bool>(SaveKeys::firstPactOffered)) {
         SaveStore::Save(SaveKeys::firstPactOffered, true);
         return firstPact;
     }
     std::vector<WeightedId> events = run.currentRoom->entries;
-    if (GameDataManager::get_Instance().levelRewardsOff)
-        std::erase_if(events, [](const WeightedId& each) {
-            return DataTable<RoomEntryRow>::Need(each.id).event == RoomEvent::GemTrade;
-        });
+    const auto leaveOut = [&](RoomEvent event) {
+        std::erase_if(events, [=](const auto& each) { return DataTable<RoomEntryRow>::Need(each.id).event == event; });
+    };
+    if (GameDataManager::get_Instance().levelRewardsOff) leaveOut(RoomEvent::GemTrade);
+    if (cancelsPacts) leaveOut(RoomEvent::Pact);
     const WeightedId* drawn = RandomUtil::WeightedChoice(events);
     return drawn ? drawn->id : usualEvent;
 }
