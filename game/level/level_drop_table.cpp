@@ -72,8 +72,13 @@ std::vector<int> RoomEntryRow::DrawAbilities(int heroKind, int count, const std:
     return drawn;
 }
 
+// A roast brings a tenth of his health more than it costs, but beside something else it costs 50 more.
+static bool IsSkillSoldAtALoss(int skill) {
+    constexpr int bigBreakfast = 105, sundayRoast = 117;  // more health
+    return skill == bigBreakfast || (skill == sundayRoast && Hero().stats.maxHpBase < 500);
+}
+
 std::vector<int> RoomEntryRow::DrawSkills(int heroKind, int kind, int count) const {
-    constexpr int bigBreakfast = 105;  // more health
     std::vector<WeightedId> pool = AllIfEmpty<SkillRow>(skills);
     std::erase_if(pool, [&](const WeightedId& each) {
         const SkillRow* row = DataTable<SkillRow>::Get(each.id);
@@ -81,7 +86,7 @@ std::vector<int> RoomEntryRow::DrawSkills(int heroKind, int kind, int count) con
             row && !(row->onlyListed && skills.empty()) && (row->heroKind == 0 || row->heroKind == heroKind) &&
             (kind != 0 ? row->kind == kind : ForMode(row->enabledByMode, LevelController::get_Instance().mode) != 0);
         return !fits || PlayerSkillSet::Has(each.id) || PlayerSkillSet::IsUseless(each.id) ||
-               (TakesHealth() && each.id == bigBreakfast);
+               (TakesHealth() && IsSkillSoldAtALoss(each.id));
     });
     return DrawEach(pool, count);
 }
