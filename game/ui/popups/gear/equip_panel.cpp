@@ -11,6 +11,7 @@
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/gear/raised_gear.h"
 #include "game/ui/popups/shop/shortage.h"
+#include "game/ui/screen_input_blocker.h"
 
 void EquipPanel::Build(Mode newMode, EquipItem& piece, std::function<void()> onPrimary,
                        std::function<void()> onSecondary) {
@@ -75,6 +76,7 @@ void EquipPanel::OnRerollClick(int line) {
     const Purchase answer = item ? BuyReroll(*item, line - 1) : Purchase::NotPossible;  // the first is the main value
     if (answer == Purchase::NoMaterial) ShowShortage(ItemIds::Die);
     if (answer != Purchase::Done) return;
+    ScreenInputBlocker::GuardPanel(gameObject, 0.5f);  // a double click would throw away what he has yet to see
     SoundManager::PlaySound(Sounds::die);
     Bounce(*content->Find(fmt::format("Lines/{}/BesideDie", line)));
     TellAboveGear(Texts::rerolled);
