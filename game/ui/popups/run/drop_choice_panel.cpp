@@ -54,7 +54,7 @@ int DropChoicePanel::TotalPrice() const {
 void DropChoicePanel::ToggleSlot(int slot) {
     Slot& touched = slots.at(slot);
     touched.isChosen = !touched.isChosen;
-    about = touched.isChosen ? touched.cell.about : "";
+    about = touched.isChosen && !isForGems ? touched.cell.about : "";
     hasChosen = std::ranges::any_of(slots, &Slot::isChosen);
     health = TotalPrice();
 }
