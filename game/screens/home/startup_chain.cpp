@@ -12,6 +12,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/gifts.h"
+#include "game/progress/heroes/hero_guests.h"
 #include "game/progress/heroes/hero_joins.h"
 #include "game/progress/heroes/upgrades_tab.h"
 #include "game/progress/one_time_gifts.h"
@@ -29,6 +30,7 @@
 #include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/account/cloud_dialogs.h"
+#include "game/ui/popups/heroes/names.h"
 #include "game/ui/popups/rewards/reward_panels.h"
 #include "game/ui/screen_input_blocker.h"
 #include "game/ui/widgets/guide_mask.h"
@@ -194,6 +196,13 @@ void StartupChain::Update() {
     else if (!hasPointed && !home.IsLockOpening()) hasPointed = true, ShowHints();
 }
 
+// A panel would end the words.
+static void SayGoodbye() {
+    for (const int guest : HeroGuests::SayGoodbye())
+        if (!GameDataManager::HasIdInList(guest))  // else he belongs to the player now
+            PanelManager::ShowToast(Localization::Fill(Texts::trialOver, HeroName(guest)));
+}
+
 bool StartupChain::TryShowNextPopup() {
     if (isComing || gameObject.Get<HomeScreen>()->IsCovered()) return false;
     for (std::size_t i = 0; i < std::size(steps); ++i) {
@@ -204,6 +213,7 @@ bool StartupChain::TryShowNextPopup() {
         ScreenInputBlocker::Show([=, this] { Open(i, popup.about, popup.open); }, popup.delay);
         return true;
     }
+    SayGoodbye();
     return false;
 }
 

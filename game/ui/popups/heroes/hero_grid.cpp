@@ -25,12 +25,6 @@ void HeroGrid::Awake() {
     });
 }
 
-void HeroGrid::Start() {
-    for (const int guest : HeroGuests::SayGoodbye())
-        if (!GameDataManager::HasIdInList(guest))  // else he belongs to the player now
-            PanelManager::ShowToast(Localization::Fill(Texts::trialOver, HeroName(guest)));
-}
-
 void HeroGrid::Refresh() {
     if (!page || !page->HidesMenu()) isCovered = false;
 }

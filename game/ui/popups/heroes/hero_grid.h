@@ -14,7 +14,6 @@ public:
     bool isCovered = false;       // by a hero's page
 
     void Awake() override;
-    void Start() override;
     void Refresh() override;
 
     void OpenSelected();

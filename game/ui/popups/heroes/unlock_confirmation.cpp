@@ -13,6 +13,7 @@
 #include "game/ui/popups/heroes/hero_card.h"
 #include "game/ui/popups/heroes/names.h"
 #include "game/ui/popups/shop/shortage.h"
+#include "game/ui/toast.h"
 
 static std::string QuestionAbout(int hero, int price) {
     std::string question = Localization::Fill(Texts::buyHeroBody, price);
@@ -37,7 +38,7 @@ void UnlockConfirmation::Confirm() const {
     popup->Close();
     if (Price::Of(ItemIds::Gems, price).isDear) return ShowShortage(ItemIds::Gems);
     if (!GameDataManager::BuyRecord(recordId)) return;
-    PanelManager::ShowToast(Localization::Fill(Texts::heroJoined, HeroName(recordId)));
+    PanelManager::ShowToast(Localization::Fill(Texts::heroJoined, HeroName(recordId)), Toast::loud, Toast::aboveCard);
     Analytics::LogEvent("hero_bought", recordId);
     if (onUnlocked) onUnlocked();
 }

@@ -5,8 +5,10 @@
 #include "game/combat/units/names.h"
 #include "game/core/sound_manager.h"
 #include "game/data/player/counter_store.h"
+#include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/names.h"
 #include "game/progress/prices.h"
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
@@ -18,6 +20,7 @@
 #include "game/ui/popups/run/names.h"
 #include "game/ui/popups/shop/shop_panel.h"
 #include "game/ui/screen_input_blocker.h"
+#include "game/ui/toast.h"
 
 #include <algorithm>
 
@@ -106,12 +109,14 @@ void RevivePanel::OnExit() {
 bool RevivePanel::Pay() const {
     if (isNewPlayer) return true;
     if (wicks > 0) return GameDataManager::ConsumeItem(ItemIds::Wick, CostInWicks());
-    if (GameDataManager::AddGems(-CostInGems(), true)) {
-        Analytics::LogEvent("paid_revives", DayCounterKeys::Add(Counter::PaidRevives));
-        return true;
+    if (Price::Of(ItemIds::Gems, CostInGems()).isDear) {
+        ShopPanel::OpenAt("Gems");
+        PanelManager::Refuse(Localization::Get(Texts::notEnoughGems), Toast::aboveCard);
+        return false;
     }
-    ShopPanel::OpenAt("Gems");
-    return false;
+    GameDataManager::AddGems(-CostInGems(), true);
+    Analytics::LogEvent("paid_revives", DayCounterKeys::Add(Counter::PaidRevives));
+    return true;
 }
 
 void RevivePanel::OnReviveClicked() {

@@ -1,10 +1,13 @@
 #include "game/ui/popups/shop/home_activity_banner.h"
+#include "game/combat/hero/player_controller.h"
 #include "game/data/tables/localization.h"
 #include "game/progress/activity_calendar.h"
+#include "game/run/game_root.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/rewards/reward_cell_view.h"
 #include "game/ui/popups/shop/names.h"
 #include "game/ui/popups/shop/shortage.h"
+#include "game/ui/toast.h"
 #include "game/ui/trusted_time.h"
 
 void HomeActivityBanner::Refresh() {
@@ -36,6 +39,8 @@ void HomeActivityBanner::Claim() {
 void HomeActivityBanner::Activate() {
     if (price.isDear) return ShowShortage(ItemIds::Gems);
     if (!ActivityCalendar::Buy()) return;
-    PanelManager::ShowToast(Localization::Get(Texts::monthCardStarted));
+    const bool isSaidByGift = !GameRoot::get_Instance().hero && ActivityCalendar::IsOpen();  // which opens at home
+    if (!isSaidByGift)
+        PanelManager::ShowToast(Localization::Get(Texts::monthCardStarted), Toast::loud, Toast::aboveCard);
     Leave(*content->Find("AtOnce"));
 }

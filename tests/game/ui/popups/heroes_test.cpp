@@ -180,7 +180,8 @@ TEST_F(HeroesTest, AGuestComesForOneRunAndPaysOnce) {
     GameDataManager::EnsureSelection();  // as each run does at its end
     EXPECT_EQ(player.selection, HeroId::Lamplighter);
     Service<Scene>().Load("scenes/home.json");
-    world.Run(0.2s);
+    world.Run(1s);
+    while (PanelManager::Top()) BasePanel::CloseTop(), world.Run(1s);  // first, whatever opens by itself
     EXPECT_EQ(PanelManager::NoticeLayer().GetInChildren<Text>()->text, "The Stargazer has gone home. It was fun.");
     TapCard("3/More");
     TapCard("3/Detail/Try");
