@@ -2,16 +2,25 @@
 #include "game/data/tables/localization.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
+#include "game/progress/run_start.h"
 #include "game/progress/shop/price.h"
 #include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/shop/mode_tabs_view.h"
 #include "game/ui/toast.h"
 
+#include <fmt/format.h>
+
 // On the panel that sells them; whoever looks at it already turns the page.
 static void OfferResources(int page) {
     const auto open = PanelManager::Top<ModeTabsView>();
     (open ? *open : PanelManager::PushPanel<ModeTabsView>(PanelId::Resources)).page = page;
+}
+
+static std::string WhereMeeplesAre() {
+    constexpr int chapter = 2;  // opens free replays
+    if (CanFreeReplay(GameMode::Adventure, chapter)) return Localization::Get("not_enough_meeples");
+    return Localization::Fill("not_enough_meeples_yet", Localization::Get(fmt::format(Texts::chapterName, chapter)));
 }
 
 void ShowShortage(int item) {
@@ -21,7 +30,7 @@ void ShowShortage(int item) {
         case ItemIds::Coins: return OfferResources(2), refuse(Texts::notEnoughCoins);
         case ItemIds::Die: return OfferResources(3), refuse("not_enough_dice");
         case ItemIds::Energy: return PanelManager::PushPanel(PanelId::Refill), refuse("not_enough_energy");
-        case ItemIds::Meeple: return PanelManager::Refuse(Localization::Get("not_enough_meeples"));
+        case ItemIds::Meeple: return PanelManager::Refuse(WhereMeeplesAre());
         default: break;  // a material
     }
     PanelManager::Refuse(Localization::Fill("not_enough_item", GameDataManager::GetRewardInfo(item).name),
