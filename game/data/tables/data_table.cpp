@@ -43,7 +43,7 @@ TableRows& Tables::Get(int number) {
     return all[number];
 }
 
-void Tables::LogMissing(std::string_view row, int id) { Log(fmt::format("there is no {} {}", row, id)); }
+void Tables::LogMissing(const TableRows& table, int id) { Log(fmt::format("{} has no row {}", table.file, id)); }
 
 bool Tables::Load(TableRows& table, const RowKind& kind, const std::string& name, bool keyedByText) {
     static const Value nothing = Value::Map();
@@ -51,6 +51,7 @@ bool Tables::Load(TableRows& table, const RowKind& kind, const std::string& name
     if (!rows && !table.made.empty()) return false;
     if (!rows) rows = &nothing;  // so that those that are needed are there
     const auto make = [&]() -> ConfigRow& { return *table.made.emplace_back(kind.make()); };
+    table.file = Path(name);
     table.byId.Clear();
     table.byKey.Clear();
     RowsByKey made;
@@ -69,7 +70,7 @@ bool Tables::Load(TableRows& table, const RowKind& kind, const std::string& name
     if (keyedByText) return table.byKey.Count() > 0;
     for (int id = 1; id <= kind.needed; ++id) {
         if (table.byId.Find(id)) continue;
-        LogMissing(kind.type.name, id);
+        LogMissing(table, id);
         ConfigRow& row = make();
         row.id = id;
         row.key = std::to_string(id);

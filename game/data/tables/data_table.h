@@ -30,6 +30,7 @@ struct ConfigRow {
 
 // A table as it is kept, whatever its rows are. Rows stay where they are, even when it is loaded anew.
 struct TableRows {
+    std::string file = "a table that nobody has loaded";
     OrderedMap<int, ConfigRow*> byId;
     OrderedMap<std::string, ConfigRow*> byKey;
     std::vector<std::unique_ptr<ConfigRow>> made;  // all that ever were
@@ -49,7 +50,7 @@ public:
     static int NextNumber();
     static TableRows& Get(int number);
     static bool Load(TableRows& table, const RowKind& kind, const std::string& name, bool keyedByText);
-    static void LogMissing(std::string_view row, int id);
+    static void LogMissing(const TableRows& table, int id);
 
 private:
     std::deque<TableRows> all;  // by their numbers
@@ -108,7 +109,7 @@ public:
     static const TRow& Need(int id) {  // where a row must be: without one, a log line and a row as it is made
         static const TRow none;
         const TRow* row = Get(id);
-        if (!row) Tables::LogMissing(NameOf<TRow>(), id);
+        if (!row) Tables::LogMissing(Current(), id);
         return row ? *row : none;
     }
     static const TRow* Get(const std::string& key) { return Row(Current().byKey.Find(key)); }

@@ -117,7 +117,7 @@ TEST_F(DataTableTest, HasAllRowsThatTheGameNeeds) {
     Service<Assets>().Add("tables/heroes.json", R"({"1": {}, "2": {}, "3": {}, "5x": {}, "4": {}})");
     EXPECT_TRUE(DataTable<HeroRow>::Load("heroes"));
     EXPECT_EQ(DataTable<HeroRow>::Get(5)->key, "5");
-    EXPECT_EQ(world.Log(), "tables/heroes.json: 5x: expected a whole number\nthere is no HeroRow 5\n");
+    EXPECT_EQ(world.Log(), "tables/heroes.json: 5x: expected a whole number\ntables/heroes.json has no row 5\n");
 }
 
 TEST_F(DataTableTest, HasNoHeroWhoCannotBePlayed) {
