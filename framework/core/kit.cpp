@@ -13,7 +13,7 @@
 namespace Brindlekit {
 
 static std::shared_ptr<Kit> running;
-static std::vector<std::shared_ptr<Kit>> ended;  // by the game, within a call of theirs that has yet to return
+static std::vector<std::shared_ptr<Kit>> ended;  // from within one of their calls: they live until it returns
 static int life = 0;
 
 static Json ReadSettings(const Options& options) {

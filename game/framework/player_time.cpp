@@ -3,7 +3,7 @@
 
 #include <cstdlib>
 
-// Perhaps he has really been away. Then the date is believed after a while.
+// A leap ahead may be real: the player was away. It is believed once a seventh of its length has passed.
 bool PlayerTime::IsLeapDoubtful() const { return latest - leapTo < (leapTo - leapFrom) / 7; }
 
 void PlayerTime::DropDamage(std::int64_t date) {
@@ -39,7 +39,7 @@ void PlayerTime::Follow(std::int64_t date) {
     const bool isRight = reaches(known) || (IsLeapDoubtful() && reaches(leapFrom));
     std::int64_t by = behindBy;
     if (isRight && !HasBegunAnew(date)) by = 0;
-    else if (At(date) < least) by = least + 1 - date;  // later than all that he began before
+    else if (At(date) < least) by = least + 1 - date;  // so that nothing he has begun lies in the future
     if (by == behindBy) return;
     const bool wasRight = behindBy == 0;
     behindBy = by;

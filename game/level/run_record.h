@@ -35,6 +35,6 @@ struct RunRecord {
     static std::optional<RunRecord> Saved();  // none when no run can be continued
     bool IsValid() const;                     // the tables know its hero and chapter
     bool IsOver() const { return ending != None && revivesLeft == 0; }
-    // Else the game was closed on the way to its first room. In a first one with a fight, only the next room is known.
+    // False: the game was closed before the first room. While he fights there, only `forcedNextRoom` is set.
     bool HasBegun() const { return state.level >= 0 || state.forcedNextRoom != 0 || ending != None; }
 };

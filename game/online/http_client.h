@@ -13,7 +13,7 @@ struct WebRequestHandle : WebAnswer {
     bool IsNetworkError() const { return !error.empty(); }
     std::string ErrorText() const;  // for the log; empty when all went well
 
-    void LoadAssetBundle(std::uint32_t checksum);  // takes the body for one; only the first call does something
+    void LoadAssetBundle(std::uint32_t checksum);  // reads the body as one; later calls do nothing
 };
 
 // A form that can hold files.

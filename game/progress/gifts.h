@@ -41,6 +41,6 @@ Rewards ClaimLevel(int level);
 Rewards ClaimMilestone(int id, GameMode mode);
 
 int CountMeeples(const ConfigRegistryEntry& finish);  // that a hero brings home from the chapter
-// What the hero's next finish in a free replay brings: 0 once he has one. For whoever announces it, and for its results.
+// What the hero's next finish in a free replay brings: 0 once he has one. It only announces: ClaimFinish pays.
 int CountReplayMeeples(GameMode mode, int chapter, int hero);
 Rewards ClaimFinish(const ConfigRegistryEntry& finish);

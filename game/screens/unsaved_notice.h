@@ -7,7 +7,7 @@
 class UnsavedNotice {
 public:
     void SetUp();
-    static std::string Why();  // empty when all is saved, or will never be
+    static std::string Why();  // empty when all is saved, or the save's folder is gone
     static void AskToQuit();   // says what would be lost
     static bool MayClose();    // the player closes the window; false: he is asked first
 

@@ -26,7 +26,8 @@ public:
     static void LogEventParams(const std::string& name, const Parameters& parameters);
 
     // A step of the player's way through the game; mostly only how far he comes the first time counts.
-    static bool LogSceneEvent(const std::string& step, bool once = true, bool withOsVersion = true);  // false: known
+    // False: it was reported before.
+    static bool LogSceneEvent(const std::string& step, bool once = true, bool withOsVersion = true);
     static bool HasLoggedOnce(const std::string& name, bool partial = false);  // partial: a name that contains it
     static void LogProgressEvent(const std::string& key, bool once = true);
 

@@ -173,7 +173,7 @@ int HeroStats::FullHealth() const {
            LevelController::get_Instance().runValue;
 }
 
-// Whatever the run has taken, 1 stays. What is missing to that is forgiven, or the next gain would pay for it.
+// Whatever the run has taken, 1 stays. He owes nothing beyond that: otherwise his next gain would only pay it back.
 void PlayerController::RefreshHp() {
     LevelController::get_Instance().runValue += std::max(1 - stats.FullHealth(), 0);
     const int before = std::exchange(maxHp, stats.FullHealth());

@@ -6,7 +6,8 @@
 
 class CanvasGroup;
 
-// One floating number or word beside a unit. It pops up, waits, fades, and returns to the pool by itself.
+// One floating number or word beside a unit. It pops up, waits, fades, and returns to the pool by itself. That of a critical
+// or deadly hit also shakes the camera and the player's hand.
 class PopupText : public Component {
 public:
     // From the prefab.

@@ -24,7 +24,7 @@ void ProductOfferPanel::Refresh() {
     seconds = GameRoot::GetSwitch() ? 0 : TimedOffer::SecondsLeft(product);
     if (const int kind = TimedOffer::HeroIn(product)) {
         hero = HeroPicture(kind);
-        cells.erase(cells.begin());  // which is he
+        cells.erase(cells.begin());  // the hero himself
         name = Localization::Fill(Texts::offerHero, HeroName(kind));
         text = Localization::Get(Texts::offerHeroText);
     } else {
