@@ -2,6 +2,7 @@
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
+#include "engine/physics/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/system/input.h"
 #include "game/combat/hero/hero_driver.h"
@@ -19,8 +20,9 @@
 #include <fmt/core.h>
 
 // Everything meets everything: short fights whose hero, room, monsters, abilities, skills, house rules and effects are
-// drawn from the tables, so whatever is new there is crossed with all the rest. Tells what must never be, with the
-// smallest fight that still shows it. Its words play it again, and make a picture of that moment, crossing.png.
+// drawn from the tables, so whatever is new there is crossed with all the rest. Before about half of them, the hero
+// sleeps beside a trap, if there is any. Tells what must never be, with the smallest fight that still shows it. Its words
+// play it again, and make a picture of that moment, crossing.png.
 //     crossings             some hundred
 //     crossings 2000 501    so many, from number 501 on
 //     crossings hero 1 room 1010 monster 2 ability 1004 seed 7    this one
@@ -53,11 +55,12 @@ public:
 
 private:
     void LookAtHero() {
-        constexpr float longestSkill = 2.5f;
+        constexpr float longestSkill = 2.5f, longestWhirl = 6;
         const PlayerController& hero = Hero();
         LookAtPlace(hero, HeroFooting::CrossesWater(), HeroFooting::CrossesObstacles(), 1);
         Lasts(hero, "has no control", !hero.driver->IsDriving() && !hero.dead, longestSkill);
-        Lasts(hero, "never ends his attack", !hero.canAttack && !hero.moving && !hero.dead, longestSkill);
+        Lasts(hero, "never ends his attack", !hero.canAttack && !hero.moving && !hero.dead,
+              hero.channels.spinActive ? longestWhirl : longestSkill);
         const bool isWon = LevelController::get_Instance().roomFinished;
         Lasts(hero, "is hurt after the win", std::exchange(wasWon, isWon) && hero.hp < health, 0);
         health = hero.hp;
@@ -149,6 +152,9 @@ static Crossing Draw(int number) {
     const auto effects = Rows<EffectRow>([](const EffectRow& row) { return !DataTable<ModifierRow>::Get(row.id); });
     add("effect", 0, 2, effects);
     add("curse", 0, 2, effects);
+    if (chance.Chance(0.5f)) return parts;
+    add("place", 1, 1, {chance.Range(0, 1000)});
+    add("ability", 6, 6, Rows<AbilityRow>([=](const AbilityRow& row) { return row.kind == hero; }));  // some move him
     return parts;
 }
 
@@ -163,6 +169,16 @@ static void MatchHero() {
     hero.RecalcStats();
     hero.RefreshHp();
     hero.SetHp(hero.maxHp);
+}
+
+// Beside a trap, if there is any. In the outer columns he leans against the wall.
+static void PutDown(int number) {
+    const BoardBuilder& board = BoardBuilder::get_Instance();
+    const std::vector<Cell> cells = board.FreeCells();
+    Vec3 place = BoardBuilder::CellToWorld(cells[number % cells.size()]);
+    if (const auto& traps = board.trapPlaces; !traps.empty()) place = traps[number % traps.size()] + Vec3(0, 0, 1.4f);
+    place.x *= 1.02f;
+    if (Service<NavBoard>().IsFree(place)) Hero().transform.SetPosition(place);
 }
 
 static void Enter(Stage& stage, const Crossing& parts) {
@@ -207,10 +223,10 @@ static void Befall(Unit& unit, int kind) {
     unit.ApplyEffect(effect);
 }
 
-// Each comes every few seconds, but never to whoever is held already: the table's effects must not add up to a fault.
+// Each comes every few seconds, for one, but never to whoever is held already: they must not add up to a fault.
 static void BefallAll(const Crossing& parts) {
     Random& chance = Service<Random>();
-    const auto isDue = [&] { return chance.Chance(0.006f); };
+    const auto isDue = [&] { return chance.Chance(0.6f); };
     if (Service<Clock>().isPaused || Hero().dead) return;
     for (const int each : AllOf(parts, "effect"))
         if (isDue() && Hero().driver->IsDriving()) Befall(Hero(), each);
@@ -225,12 +241,26 @@ static void Rest(Stage& stage) {
     stage.Run(0.02s);
 }
 
+// Before the fight, he sleeps wherever he was put down: whatever moves him then must lead nowhere.
+static void Sleep(Stage& stage, Witness& witness, int place) {
+    const Vec3 start = Hero().transform.Position();
+    PutDown(place);
+    for (float time = 0; time < 12 && witness.found.empty(); time += Clock::fixedStep) {
+        Rest(stage);
+        witness.Look();
+        if (Hero().dead) Hero().Revive();
+        Hero().SetHp(Hero().maxHp);
+    }
+    Hero().transform.SetPosition(start);
+}
+
 // What was wrong; nothing: the fight is won, and the hero was well for a while.
 static std::string Play(Stage& stage, const Crossing& parts) {
     constexpr float troubled = 15, longest = 120, afterwards = 3;  // seconds
     Enter(stage, parts);
     SimplePlayer player(stage);
     Witness witness;
+    for (const int each : AllOf(parts, "place")) Sleep(stage, witness, each);
     float won = 0;
     for (float time = 0; won < afterwards; time += Clock::fixedStep) {
         const bool isWon = LevelController::get_Instance().roomFinished;
@@ -238,7 +268,7 @@ static std::string Play(Stage& stage, const Crossing& parts) {
         const bool isTired = std::fmod(time, 30.0f) > 25;  // else he may dance around somebody for ever
         if (isWon || isTired) Rest(stage);
         else player.Play(0.02s);
-        if (!isWon && time < troubled) BefallAll(parts);
+        if (!isWon && time < troubled && std::fmod(time, 2.0f) < Clock::fixedStep) BefallAll(parts);
         if (Hero().dead) Hero().Revive();
         witness.Look();
         if (const std::string log = stage.Log(); !log.empty()) return log.substr(0, log.find('\n'));
