@@ -60,7 +60,7 @@ std::unique_ptr<EquipItem> EquipData::CreateItem(EquipType type, int quality, bo
     item->Setup(rows[std::min(tier, rows.size() - 1)]->key);
     item->SetLevel(1);
     for (int each = 1; each <= quality && !skipAffixes; ++each)
-        if (DataTable<QualityRow>::Get(each)->addsAffix)
+        if (DataTable<QualityRow>::Need(each).addsAffix)
             if (const auto affix = CreateAffix(type, quality)) item->affixes.push_back(*affix);
     return item;
 }

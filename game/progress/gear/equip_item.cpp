@@ -28,7 +28,7 @@ int EquipItem::GetRerollPrice() const {
 }
 
 static float AffixFactor(const EquipItem& item, const EquipAffix& affix, int moreStars) {
-    return DataTable<QualityRow>::Get(item.data->quality)->affixFactor +
+    return DataTable<QualityRow>::Need(item.data->quality).affixFactor +
            affix.Row().starGrowth * (item.stars + moreStars);
 }
 

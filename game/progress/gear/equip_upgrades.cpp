@@ -11,7 +11,7 @@ static bool Refuse(const char* why) {
 }
 
 int EquipData::GetMaxLevelFor(int quality, int stars) {
-    return DataTable<QualityRow>::Get(quality)->baseMaxLevel + 10 * stars;
+    return DataTable<QualityRow>::Need(quality).baseMaxLevel + 10 * stars;
 }
 
 const UpgradeCostRow* EquipData::GetUpgradeCost(int level) { return DataTable<UpgradeCostRow>::Get(level + 1); }
@@ -111,7 +111,7 @@ EquipItem* EquipData::Merge(const Items& three) {
     made->affixes = first.affixes;
     made->unknownAffixes = first.unknownAffixes;
     made->rerollCount = first.rerollCount;
-    if (DataTable<QualityRow>::Get(row.quality + 1)->addsAffix)
+    if (DataTable<QualityRow>::Need(row.quality + 1).addsAffix)
         if (const auto affix = CreateAffix(row.type, row.quality + 1)) made->affixes.push_back(*affix);
     Analytics::LogEvent("gear_merge", row.quality + 1);
     EquipItem& merged = OnItemGained(std::move(made), false);

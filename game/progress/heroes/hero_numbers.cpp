@@ -6,7 +6,8 @@
 float BoughtBonus(const HeroRow& hero, UpgradeKind kind) {
     const auto& bought = GameDataManager::get_Instance().chapterData.Value().bonuses;
     const auto found = bought.find(kind);
-    return found == bought.end() ? 0 : hero.growth.at(static_cast<std::size_t>(kind) - 1) * found->second;
+    const auto index = static_cast<std::size_t>(kind) - 1;  // newer data may have a shorter list
+    return found == bought.end() || index >= hero.growth.size() ? 0 : hero.growth[index] * found->second;
 }
 
 HeroNumbers HeroNumbers::Own(int hero) {

@@ -33,6 +33,8 @@ void TaskPanel::Refresh() {
     ReadReroll();
 }
 
+static RewardCell FirstCell(const Rewards& rewards) { return rewards.empty() ? RewardCell() : CellsOf(rewards)[0]; }
+
 static TaskEntryView EntryOf(const DailyTaskRow& row) {
     return {.id = row.id,
             .name = Localization::Fill(row.name, row.target),
@@ -40,7 +42,7 @@ static TaskEntryView EntryOf(const DailyTaskRow& row) {
             .target = row.target,
             .points = row.points,
             .status = Tasks::GetDailyStatus(row.id),
-            .reward = CellsOf(row.rewards).at(0)};
+            .reward = FirstCell(row.rewards)};
 }
 
 // The hero or the quality that an achievement is about.
@@ -70,7 +72,7 @@ static TaskEntryView EntryOf(const AchievementRow& row) {
             .progress = Tasks::GetAchievementProgress(row),
             .target = row.target,
             .status = Tasks::GetAchievementStatus(row),
-            .reward = CellsOf(row.rewards).at(0)};
+            .reward = FirstCell(row.rewards)};
 }
 
 static int CountClaimable(const auto& entries) {
