@@ -39,9 +39,15 @@ int HeroOf(const RewardEntry& reward) {
 
 constexpr int noAds = 116;  // privilege
 
+static bool IsUnknown(const RewardEntry& reward) {
+    const bool isPrivilege =
+        HeroOf(reward) || reward.id == monthCard || reward.id == noAds || EquipData::BundleOf(reward);
+    return reward.kind == RewardKind::None || (reward.kind == RewardKind::Privilege && !isPrivilege);
+}
+
 static bool GivePrivilege(const RewardEntry& reward) {
     const int hero = HeroOf(reward), id = reward.id;
-    if (!hero && id != monthCard && id != noAds) return false;
+    if (IsUnknown(reward)) return false;
     if (hero) {
         GameDataManager::UnlockRecord(hero);
         Analytics::LogEvent("hero_unlocked", hero);
@@ -92,8 +98,6 @@ Rewards GrantRewards(const Rewards& rewards, bool showEffect) {
     EventBus::Send(Events::uploadWanted);
     return given;
 }
-
-static bool IsUnknown(const RewardEntry& reward) { return reward.kind == RewardKind::None; }
 
 Rewards TakeGift(const Rewards& gift, const std::function<void()>& note) {
     if (gift.empty() || std::ranges::any_of(gift, IsUnknown)) return {};
