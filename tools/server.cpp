@@ -1,5 +1,6 @@
 #define CPPHTTPLIB_FORM_URL_ENCODED_PAYLOAD_MAX_LENGTH (1 << 24)  // saves and reports are long
 
+#include "game/data/program/resource_version.h"
 #include "tools/local_server/local_server.h"
 #include "tools/local_server/publish.h"
 
@@ -9,6 +10,7 @@
 #include <filesystem>
 #include <fstream>
 #include <mutex>
+#include <sstream>
 
 namespace fs = std::filesystem;
 
@@ -75,8 +77,20 @@ static void Serve(const std::string& folder, int port) {
     web.listen_after_bind();
 }
 
+// Whoever has a version never fetches it again, nor an older one.
+static void CheckIsNewer(const std::string& version, const std::string& list) {
+    VersionInfo next, known = VersionInfo::Of("assets");
+    if (!known.MayBecome(version)) return;  // Publish tells why
+    next.Parse(version);
+    std::istringstream lines(list);
+    for (std::string line; lines >> line;)
+        if (line.starts_with(fmt::format("data{}:", next.major))) known.Parse(line.substr(line.find(':') + 1));
+    if (next <= known) throw std::runtime_error(fmt::format("{} is out already: the next one is higher", known.text));
+}
+
 static void PublishFolder(const std::string& folder, const std::vector<std::string>& words) {
     if (words.size() != 3 || words[0] != "publish") throw std::runtime_error("expected: publish FOLDER VERSION");
+    CheckIsNewer(words[2], LocalServer::ReadFile(folder + "/update/versions.txt").value_or(""));
     const auto client = nlohmann::json::parse(*LocalServer::ReadFile("tools/local_server/client.json"));
     const auto changed = Publish(folder, words[1], words[2], client["game"]["updatePassword"]);
     fmt::print("Version {} has {}. Games whose data are older fetch it when they start.\n", words[2],
