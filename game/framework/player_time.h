@@ -19,6 +19,7 @@ struct TimeShift {
 class PlayerTime {
 public:
     static constexpr std::int64_t dayMs = 86'400'000;
+    static constexpr auto uptimeKey = "trusted_uptime", startKey = "machine_start";  // of what is known of this machine
 
     std::int64_t At(std::int64_t date) const { return date + behindBy; }
     void Follow(std::int64_t date);  // which may still prove wrong
@@ -43,8 +44,8 @@ private:
     void ReadOldSave();
     void DropDamage(std::int64_t date);  // what only a damaged save can say
 
-    SavedValue<std::int64_t> latest{"trusted_time"}, latestUptime{"trusted_uptime"};
-    SavedValue<std::int64_t> machineStart{"machine_start"};  // its date, when the player's time was last trusted
+    SavedValue<std::int64_t> latest{"trusted_time"}, latestUptime{uptimeKey};
+    SavedValue<std::int64_t> machineStart{startKey};  // its date, when the player's time was last trusted
     SavedValue<std::int64_t> leapFrom{"time_leapt_from"}, leapTo{"time_leapt_to"};  // the last one by more than a day
     SavedValue<std::int64_t> farthest{"time_leapt_ahead"};                          // before the way back
     SavedValue<std::int64_t> behindBy{"date_behind_by"};                            // the date; 0: it is right

@@ -2,6 +2,7 @@
 #include "game/data/program/app.h"
 #include "game/framework/app_bootstrap.h"
 #include "game/framework/per_frame_callbacker.h"
+#include "game/framework/player_time.h"
 #include "game/online/reports/pending_record_queue.h"
 #include "game/services/accounts/cloud_save_manager.h"
 #include "game/services/accounts/user_session.h"
@@ -44,7 +45,8 @@ static std::optional<std::string> Unpack(std::string_view groups) {
 static std::optional<std::string> PackSave() {
     if (!SaveStore::IsSavingEnabled()) return {};
     std::set<std::string> without = PendingRecordQueue::Keys();
-    without.insert(UserSession::tokenKey);  // a session counts at this computer alone, too
+    // These count at this computer alone, too: a session, and for how long the machine has been on.
+    without.insert({UserSession::tokenKey, PlayerTime::uptimeKey, PlayerTime::startKey});
     for (const std::string& day : CounterStore::OldKeys()) without.insert(day);
     const auto bytes = SaveStore::ExportAll(without);
     if (!bytes || !AppBootstrap::CanPlay(*bytes)) return {};
