@@ -9,7 +9,8 @@ static bool SellsSkill() { return LevelDropTable::GetLevelRow().event == RoomEve
 
 std::vector<LevelDrop> ChestEventPanel::Draw() {
     if (!SellsSkill()) return {DrawAbility()};
-    if (TakeFirstTime(SaveKeys::skillTradeKnown) && !PlayerSkillSet::Has(Skills::sureCrits))
+    if (TakeFirstTime(SaveKeys::skillTradeKnown) && !PlayerSkillSet::Has(Skills::sureCrits) &&
+        !PlayerSkillSet::IsUseless(Skills::sureCrits))
         return {{{}, LevelDrop::Skill, Skills::sureCrits}};
     return {DrawSkill(SkillRow::Boon)};
 }
