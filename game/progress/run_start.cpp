@@ -4,6 +4,7 @@
 #include "game/framework/trusted_clock.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/heroes/hero_guests.h"
 #include "game/progress/heroes/hero_tracks.h"
 #include "game/progress/item_ids.h"
 #include "game/progress/prices.h"
@@ -61,9 +62,11 @@ RunAnswer BuyRun(const RunChoice& choice) {
 }
 
 Rewards ReturnPrice(int hero) {
+    const bool hasOnlyTaught = TableRegistry<HeroRecord>::Get(hero)->IsTaughtFirst();
+    if (hasOnlyTaught && !GameDataManager::HasIdInList(hero)) HeroGuests::Invite(hero);  // his run is still to come
     const auto paid = SaveStore::Load<Rewards>(runPrice);
     SaveStore::Delete(runPrice);
-    if (paid.empty() || paid[0].count == 0 || !TableRegistry<HeroRecord>::Get(hero)->IsTaughtFirst()) return {};
+    if (paid.empty() || paid[0].count == 0 || !hasOnlyTaught) return {};
     if (paid[0].kind == RewardKind::Gems && CounterStore::Get(endlessForGems) > 0)
         CounterStore::Add(endlessForGems, -1);
     return GrantRewards(paid);

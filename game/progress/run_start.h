@@ -28,7 +28,8 @@ enum class RunAnswer {
     NoTime,  // what is free once a day waits for the trusted clock
 };
 RunAnswer BuyRun(const RunChoice& choice);
-// When a run ends: an endless one costs nothing if the hero is still in his introduction. Returns what the player gets back.
+// When a run ends in the hero's introduction: an endless one costs nothing, and a guest may come again. Returns what the
+// player gets back.
 Rewards ReturnPrice(int hero);
 
 // A new player sees a room before all else.
