@@ -113,14 +113,15 @@ TEST_F(RoomRewardsTest, TheLastChestOpensAndWithItTheGate) {
     EXPECT_EQ(level.met, None);  // though he still stands there
 }
 
-TEST_F(RoomRewardsTest, APactThatCanKillIsNeverABadCard) {
+TEST_F(RoomRewardsTest, NobodyGetsThePactThatHurtsUnseen) {
     const auto pactsOf = [](int event) {
         return DataTable<RoomEntryRow>::Need(event).DrawSkills(2, SkillRow::Pact, 100);
     };
     constexpr int cards = 5, pact = 7;
-    EXPECT_FALSE(pactsOf(cards).empty());
-    EXPECT_EQ(std::ranges::count(pactsOf(cards), Skills::painfulPower), 0);
-    EXPECT_EQ(std::ranges::count(pactsOf(pact), Skills::painfulPower), 1);
+    for (const int event : {cards, pact}) {
+        EXPECT_FALSE(pactsOf(event).empty());
+        EXPECT_EQ(std::ranges::count(pactsOf(event), Skills::painfulPower), 0);
+    }
 }
 
 TEST_F(RoomRewardsTest, NothingIsPaidForInVain) {
