@@ -28,8 +28,8 @@ from table_file import write
 SHOT = 19  # a little less than it takes, so that the last one fells in any case
 # Health and attack at each step. The first five are those of chapter 1, where a new hero falls soon, and comes back with
 # better gear. Each later chapter ends one step further: that must take the hero two or three days (bench/life.cpp).
-STEPS = [1, 2.1, 3.4, 5.3, 8.6, 14.5, 24, 37, 55, 79, 104, 108, 111, 116, 127, 142, 159]
-BLOWS = [1.9, 2.9, 4.4, 6.5, 9.6, 14.7, 21.2, 28.8, 37.8, 47.8, 57, 61, 65, 72, 82, 93, 104]
+STEPS = [1, 2.1, 3.4, 5.3, 8.6, 14.5, 24, 37, 55, 79, 104, 106, 108, 110, 114, 120, 128]
+BLOWS = [1.9, 2.9, 4.4, 6.5, 9.6, 14.7, 21.2, 28.8, 37.8, 47.8, 57, 61, 63, 66, 70, 75, 80]
 
 # Endless play: chapters come in any order there, so the number of a room alone says how strong everybody is. Health and
 # blows in the first room, as above, and how steeply they grow.
