@@ -20,7 +20,7 @@ Rules of thumb, at the first step:
 - An elite is the same monster, larger: 2.5 times the health and 1.3 times the attack.
 - A captain waits in a boss room: 1.7 times as large, with one more skill.
 - Captains and bosses are met by heroes who have grown all the way. A captain takes 65 to 105 shots: two usual fights, at
-  most three. A last boss takes 145 to 200: 40 to 90 seconds for whoever wins his chapter for the first time. The more
+  most three. A last boss takes 145 to 180: 40 to 90 seconds for whoever wins his chapter for the first time. The more
   often one strikes, the less each hit hurts: whoever shoots and runs mostly wins.
 """
 from table_file import write
@@ -175,7 +175,7 @@ boss(104, 150, 5, 0, (0.7, 0, 8, 1, 1), [([1041, 1041], 2, 1), ([1042], 1, 7)], 
 boss(102, 180, 5, 2.8, (0.6, 1.4, 8, 1, 1), [([1021], 2, 3), ([1022], 3, 2), ([1023], 1, 3)], hitFxId="Wood")
 boss(106, 150, 4.8, 2.2, (0.6, 1.4, 8, 1, 1), [([1061], 2, 5), ([1062], 2, 3)], hitFxId="Metal")
 boss(103, 150, 4.9, 2.6, (0.6, 1.2, 8, 1, 1), [([1031], 2, 2), ([1032], 1, 3)])
-boss(107, 200, 5.5, 3.4, (0.6, 1.4, 8, 1, 1),
+boss(107, 170, 5.5, 3.4, (0.6, 1.4, 8, 1, 1),
      [([1011], 1, 3), ([1012], 1, 5), ([1013], 1, 6), ([1071], 1, 6), ([1072], 1, 8), ([1073], 1, 6)], hitFxId="Wood",
      summonTiers=[0, 1])
 boss(33, 6, 16, 3.2, (0.4, 0.8, 5, 0.9, 1), [([331], 1, 1)], hitFxId="Wood", showBossBar=1)
