@@ -1,15 +1,19 @@
 #include "engine/base/clock.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/data/player/counter_store.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/run/game_root.h"
 #include "game/services/ads/remote_config.h"
 #include "game/services/sdk_callbacks.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
+#include "game/ui/popups/gifts/task_panel.h"
 #include "game/ui/popups/rewards/reward_video_offer.h"
 #include "game/ui/popups/run/revive_panel.h"
 #include "game/ui/popups/services/ad_show.h"
+#include "tests/game/skip_time.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -105,6 +109,18 @@ TEST_F(VideosTest, AShowCanBeTheLastThing) {
     world.Run(1s);
     EXPECT_FALSE(IsShown());
     EXPECT_EQ(prizes, 0);
+}
+
+TEST_F(VideosTest, OneForOtherTasksLeavesThoseOfTheNextDayAlone) {
+    for (const bool isLate : {true, false}) {
+        PanelManager::PushPanel<TaskPanel>(PanelId::Tasks).OnRerollClicked();
+        while (!IsShown()) world.Run(0.02s);
+        if (isLate) SkipTime(CounterStore::SecondsUntilNextDay() + 1);
+        world.Run(13s);
+        EXPECT_FALSE(IsShown());
+        ASSERT_EQ(Tasks::CountRerollsLeft(), isLate ? 3 : 2);
+        PanelManager::PopAll();
+    }
 }
 
 // The hero has fallen, and a press on the button with the film gets him up.

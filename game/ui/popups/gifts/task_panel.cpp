@@ -146,12 +146,12 @@ void TaskPanel::OpenChest(int chest) {
 void TaskPanel::TellAboutDone() { PanelManager::ShowToast(Localization::Get(Texts::tasksDone)); }
 
 void TaskPanel::OnRerollClicked() {
-    const int gems = Tasks::GetRerollPrice();
-    if (gems == 0) return RewardVideoOffer::Start(this, Offers::otherTasks, [this] { PlayReroll(); });
-    if (Price::Of(ItemIds::Gems, gems).isDear) return ShowShortage(ItemIds::Gems);
-    const auto change = [=, this] {
-        if (Tasks::GetRerollPrice() == gems) PlayReroll();  // or it is midnight, which has brought others
+    const auto change = [this, asked = TrustedClock::TodayIndex()] {
+        if (TrustedClock::TodayIndex() == asked) PlayReroll();  // or it is midnight, which has brought others
     };
+    const int gems = Tasks::GetRerollPrice();
+    if (gems == 0) return RewardVideoOffer::Start(this, Offers::otherTasks, change);
+    if (Price::Of(ItemIds::Gems, gems).isDear) return ShowShortage(ItemIds::Gems);
     MessagePopup::Ask(Localization::Fill(Texts::newTasksQuestion, gems), Texts::newTasksTitle, change);
 }
 
