@@ -8,8 +8,9 @@
 //     PanelManager::Refuse(tooTired, Toast::aboveCard);
 class Toast : public Component {
 public:
-    static constexpr int loud = 1;           // on a card of its own, and in large letters; the next message ends it
-    static constexpr float aboveCard = 440;  // a height that covers no line of most panels
+    static constexpr int loud = 1;            // on a card of its own, and in large letters; the next message ends it
+    static constexpr float aboveCard = 440;   // a height that covers no line of most panels
+    static constexpr float belowCard = -560;  // one that covers nothing of a stranger's; at home the menu is there
 
     Ref<Text> text;
 

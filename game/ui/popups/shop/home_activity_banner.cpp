@@ -39,8 +39,10 @@ void HomeActivityBanner::Claim() {
 void HomeActivityBanner::Activate() {
     if (price.isDear) return ShowShortage(ItemIds::Gems);
     if (!ActivityCalendar::Buy()) return;
-    const bool isSaidByGift = !GameRoot::get_Instance().hero && ActivityCalendar::IsOpen();  // which opens at home
+    const bool isInRun = bool(GameRoot::get_Instance().hero);          // where a stranger's panel comes back
+    const bool isSaidByGift = !isInRun && ActivityCalendar::IsOpen();  // which opens at home
     if (!isSaidByGift)
-        PanelManager::ShowToast(Localization::Get(Texts::monthCardStarted), Toast::loud, Toast::aboveCard);
+        PanelManager::ShowToast(Localization::Get(Texts::monthCardStarted), Toast::loud,
+                                isInRun ? Toast::belowCard : Toast::aboveCard);
     Leave(*content->Find("AtOnce"));
 }

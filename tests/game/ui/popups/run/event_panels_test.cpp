@@ -9,6 +9,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/run/level_controller.h"
 #include "game/services/ads/remote_config.h"
+#include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/abilities/skill_gained_panel.h"
 #include "game/ui/popups/run/chest_event_panel.h"
@@ -20,6 +21,7 @@
 #include "game/ui/popups/run/wheel_panels.h"
 #include "game/ui/popups/services/ad_show.h"
 #include "game/ui/popups/shop/home_activity_banner.h"
+#include "game/ui/toast.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -128,6 +130,17 @@ TEST_F(EventPanelsTest, TheLastChestIsDoubledForGemsOrWithTheMonthCard) {
             ;
         world.Run(0.3s);
     }
+}
+
+TEST_F(EventPanelsTest, WhatIsSaidOfTheMonthCardCoversNothingOfThePanelBelow) {
+    GameDataManager::AddGems(10'000, false);
+    run.Meet(RoomReward::TreasureChest);
+    const RectTransform& chest = *PanelManager::Top()->content->Get<RectTransform>();
+    auto& card = PanelManager::PushPanel<HomeActivityBanner>(PanelId::MonthCard);
+    world.Run(1s);
+    card.Activate();
+    for (int times = 0; times < 20; ++times, world.Run(0.1s))
+        EXPECT_LT(world.The<Toast>().gameObject.Get<RectTransform>()->OnCanvas().max.y, chest.OnCanvas().min.y);
 }
 
 // At whatever frame the game is closed, the chest is doubled and paid, or neither.
