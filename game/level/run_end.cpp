@@ -130,6 +130,7 @@ void RunEnd::FinishIntroduction() {
     TellOfCoins(Hero().experience.runCoins);
     const LevelController& run = LevelController::get_Instance();
     if (run.mode == GameMode::Endless) CountAfterIntroduction(Hero().heroKind);
+    else ReturnPrice(hero.data->id);  // only forgets it: he has seen rooms, if none of the chapter
     GameProgress::NewGame();
     GameRoot::get_Instance().SwitchStage(run.chapterId);
 }
@@ -144,7 +145,7 @@ void RunEnd::GiveUp() {
     if (const auto run = SaveStore::TryLoad<RunRecord>(SaveKeys::run)) {
         RecordProgress(*run);
         RecordFinish(*run);
-        ReturnPrice(run->heroKind);
+        ReturnPrice(run->heroKind, run->HasBegun() ? std::nullopt : std::optional(run->state.mode));
     }
     GameProgress::NewGame();
     GameDataManager::EnsureSelection();

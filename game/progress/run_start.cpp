@@ -16,7 +16,7 @@
 static constexpr auto endlessForGems = "endless_for_gems";             // runs of today
 static constexpr auto endlessIntroductions = "endless_introductions";  // begun today
 static constexpr auto firstRunBegun = "first_run_begun";
-static constexpr auto runPrice = "endless_run_price";  // Rewards: paid for the present run, if it is one
+static constexpr auto runPrice = "endless_run_price";  // Rewards: paid for the present run, of any mode
 
 bool CanPlay(GameMode mode, int chapter) {
     if (mode == GameMode::Endless) return HeroTrackManager::IsUnlocked();
@@ -56,27 +56,45 @@ RunAnswer BuyRun(const RunChoice& choice) {
     if (isDailyGift && !TrustedClock::IsSynced()) return RunAnswer::NoTime;
     if (!Pay(price)) return RunAnswer::TooDear;
     NoteRun(choice);
-    const bool mayComeBack = choice.mode == GameMode::Endless;
+    const bool mayComeBack = isDailyGift || price.count > 0;
     SaveStore::Save(runPrice, mayComeBack ? Rewards{RewardEntry::Of(price.item, price.count)} : Rewards());
     return RunAnswer::Started;
 }
 
-Rewards ReturnPrice(int hero) {
-    const bool hasOnlyTaught = TableRegistry<HeroRecord>::Get(hero)->IsTaughtFirst();
-    if (hasOnlyTaught && !GameDataManager::HasIdInList(hero)) HeroGuests::Invite(hero);  // his run is still to come
-    const auto paid = SaveStore::Load<Rewards>(runPrice);
-    SaveStore::Delete(runPrice);
-    if (paid.empty() || paid[0].count == 0 || !hasOnlyTaught) return {};
-    if (paid[0].kind == RewardKind::Gems && CounterStore::Get(endlessForGems) > 0)
-        CounterStore::Add(endlessForGems, -1);
-    return GrantRewards(paid);
+// As if it had never been started, as far as the player would lose by that.
+static void ForgetStart(int hero) {
+    auto& starts = GameDataManager::get_Instance().startsByHero;
+    --starts.Value()[hero];
+    starts.Save();
 }
 
-static void CountForToday(int hero, GameMode mode) {
+static void CountForToday(int hero, GameMode mode, int runs = 1) {
     // A free replay is none of the day's runs, though tasks count what he does there.
     if (GameDataManager::get_Instance().levelRewardsOff) return;
-    DayCounterKeys::Add(Counter(static_cast<int>(Counter::LevelStartsMode0) + static_cast<int>(mode)));
-    if (mode == GameMode::Endless) DayCounterKeys::Add(Counter(static_cast<int>(Counter::Mode1StartsHero1) + hero - 1));
+    const auto count = [runs](Counter counter) {  // what was counted yesterday stays
+        if (runs > 0 || DayCounterKeys::GetToday(counter) > 0) DayCounterKeys::Add(counter, runs);
+    };
+    count(Counter(static_cast<int>(Counter::LevelStartsMode0) + static_cast<int>(mode)));
+    if (mode == GameMode::Endless) count(Counter(static_cast<int>(Counter::Mode1StartsHero1) + hero - 1));
+}
+
+Rewards ReturnPrice(int hero, std::optional<GameMode> unseen) {
+    const bool hasOnlyTaught = TableRegistry<HeroRecord>::Get(hero)->IsTaughtFirst();
+    if (unseen) ForgetStart(hero);
+    if ((hasOnlyTaught || unseen) && !GameDataManager::HasIdInList(hero)) HeroGuests::Invite(hero);
+    const auto paid = SaveStore::Load<Rewards>(runPrice);
+    SaveStore::Delete(runPrice);
+    const bool comesBack = !paid.empty() && (unseen || (hasOnlyTaught && paid[0].id != ItemIds::Energy));
+    if (!comesBack) return {};
+    const bool isCounted = unseen && (*unseen != GameMode::Endless || !hasOnlyTaught);
+    if (isCounted) CountForToday(hero, *unseen, -1);
+    if (paid[0].count == 0) return {};  // the day's free one
+    const Rewards back = GrantRewards(paid, unseen.has_value());
+    if (paid[0].kind != RewardKind::Gems) return back;
+    if (CounterStore::Get(endlessForGems) > 0) CounterStore::Add(endlessForGems, -1);
+    for (const Counter each : {Counter::GemsSpent, Counter::GemsEarned})  // he has done neither
+        DayCounterKeys::Add(each, -std::min(paid[0].count, DayCounterKeys::GetToday(each)));
+    return back;
 }
 
 void CountStart(int hero, GameMode mode) {

@@ -3,8 +3,11 @@
 #include "game/level/run_record.h"
 #include "game/progress/config_table_loader.h"
 #include "game/progress/game_data_manager.h"
+#include "game/progress/heroes/hero_guests.h"
 #include "game/progress/item_ids.h"
 #include "game/run/game_root.h"
+#include "game/ui/message_popup.h"
+#include "game/ui/panel_manager.h"
 #include "tests/test_world.h"
 
 namespace {
@@ -140,4 +143,41 @@ TEST_F(RunStartTest, AnEndlessRunThatEndsInTheIntroductionCostsNothing) {
             hero->sequenceActive = true;
         }
     }
+}
+
+// The game is closed behind the loading panel. Whoever then leaves that run has paid for nothing.
+TEST_F(RunStartTest, ARunOfWhichNoRoomWasSeenCostsNothing) {
+    constexpr int guest = HeroId::Jester;
+    ConfigTableLoader::CompleteAllLevels();
+    TableRegistry<HeroRecord>::Get(guest)->sequenceActive = false;
+    TableRegistry<HeroRecord>::Get(guest)->Save();
+    GameDataManager::AddGems(1000, false);
+    GameDataManager::AddItem(ItemIds::Ticket, 1, false);
+    const auto all = [] {
+        std::string text = fmt::format("{}, guest {}, endless for {}", Wealth(), HeroGuests::IsInvited(guest),
+                                       GetRunPrice({.mode = GameMode::Endless}).count);
+        for (const Counter each : {Counter::LevelStartsMode0, Counter::LevelStartsMode1, Counter::LevelStartsMode2,
+                                   Counter::Mode1StartsHero5, Counter::GemsSpent, Counter::GemsEarned})
+            text += fmt::format(", {}", DayCounterKeys::GetTotal(each));  // tasks and achievements pay for these
+        return text;
+    };
+    const RunChoice choices[] = {
+        {GameMode::Adventure, 2}, {GameMode::Hard, 2}, {GameMode::Endless}, {GameMode::Endless}, {GameMode::Endless}};
+    for (const RunChoice& choice : choices)
+        for (const bool isSeen : {false, true}) {
+            HeroGuests::Invite(guest);
+            GameDataManager::SelectItem(guest);
+            const std::string before = all();
+            EXPECT_EQ(BuyRun(choice), RunAnswer::Started);
+            GameRoot::get_Instance().SwitchStage(choice.chapter);
+            const std::string paid = all();
+            world.Run(isSeen ? 1s : 0.3s);
+            world.Restart();
+            GameRoot::get_Instance().AskToResume();
+            world.Click(*PanelManager::Top<MessagePopup>()->cancelButton);
+            world.Run(0.1s);
+            world.Restart();
+            world.Run(0.1s);
+            EXPECT_EQ(all(), isSeen ? paid : before);
+        }
 }
