@@ -55,7 +55,7 @@ void LevelSceneSetup::Start() {
         const auto endRun = [] {
             if (Hero().dead) GameRoot::get_Instance().OpenPanelDelayed();
         };
-        if (revivesLeft > 0) PanelManager::PushPanel(PanelId::Revive).whenClosed = endRun;
+        if (revivesLeft > 0 && !run.IsRunWon()) PanelManager::PushPanel(PanelId::Revive).whenClosed = endRun;
         else endRun();
     });
     const auto saved = RunRecord::Saved();

@@ -2,6 +2,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
+#include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
 #include "game/core/effects/pooled_effect_group.h"
 #include "game/framework/event_bus.h"
@@ -56,6 +57,13 @@ bool RunRecord::IsValid() const {
     return DataTable<HeroRow>::Get(heroKind) && DataTable<LevelRow>::Get(state.chapterId);
 }
 
+// Whoever has won needs no revival, and gets up only for the last chest.
+bool RunRecord::IsOver() const {
+    const bool getsUp =
+        ending == Won ? std::ranges::count(state.waiting, RoomReward::TreasureChest) > 0 : revivesLeft > 0;
+    return ending != None && !getsUp;
+}
+
 std::optional<RunRecord> RunRecord::Saved() {
     auto saved = SaveStore::TryLoad<RunRecord>(SaveKeys::run);
     return saved && !saved->IsOver() && saved->IsValid() ? saved : std::nullopt;
@@ -64,7 +72,9 @@ std::optional<RunRecord> RunRecord::Saved() {
 bool GameProgress::GetFlag() { return RunRecord::Saved().has_value(); }
 
 void GameProgress::SaveLevelState() {
-    if (LevelController::get_Instance().level < 0 || !GameRoot::get_Instance().hero) return;
+    const LevelController& run = LevelController::get_Instance();
+    if (run.level < 0 || !GameRoot::get_Instance().hero) return;
+    if (run.IsFight() && !run.roomFinished && EntityList::get_Instance().Find() == 0) return;  // won in the next frame
     std::string& last = Service<GameProgress>().lastSave;
     std::string now = ToJson(RunRecord::Now());
     if (now == last) return;

@@ -34,7 +34,7 @@ struct RunRecord {
     static RunRecord Now();
     static std::optional<RunRecord> Saved();  // none when no run can be continued
     bool IsValid() const;                     // the tables know its hero and chapter
-    bool IsOver() const { return ending != None && revivesLeft == 0; }
+    bool IsOver() const;
     // False: the game was closed before the first room. While he fights there, only `forcedNextRoom` is set.
     bool HasBegun() const { return state.level >= 0 || state.forcedNextRoom != 0 || ending != None; }
 };

@@ -34,8 +34,8 @@ public:
     int HazardDamage() const;  // of what burns, poisons and pricks in this room: it is as strong as its monsters
     bool IsFight() const { return level >= 0 && currentRoom && currentRoom->HasFight(); }  // or was one, and is won
     bool IsBossRoom() const { return currentRoom && currentRoom->kind == RoomKind::Boss; }
-    bool IsLastRoom() const;                                        // its gate ends the run
-    bool IsRunWon() const { return roomFinished && IsLastRoom(); }  // even if the hero has fallen with the last boss
+    bool IsLastRoom() const;                                              // its gate ends the run
+    bool IsRunWon() const { return roomFinished && IsAtEndOfChapter(); }  // even if he has fallen with the last boss
     bool IsGateHeld() const;                        // something comes first, though nobody is left to fight
     const ModifierRow* FindModifier(int id) const;  // null when it is not in force
 

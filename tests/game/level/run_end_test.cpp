@@ -200,6 +200,32 @@ TEST_F(RunEndTest, WhoFallsTogetherWithTheLastBossHasWon) {
     EXPECT_TRUE(OnDemand<RunEnd>().last.Value().isWon);
 }
 
+TEST_F(RunEndTest, WhoClosesTheGameBeforeHeGetsUpStillHasTheLastChest) {
+    for (const bool hasChest : {true, false})  // a free replay has none
+        for (const int revivesLeft : {1, 0})
+            for (const auto moment : {0.02s, 0.5s, 0.9s, 1.3s}) {
+                SCOPED_TRACE(fmt::format("chest {}, revivals {}, {}", hasChest, revivesLeft, moment.count()));
+                GameProgress::NewGame();
+                OnDemand<RunEnd>().last = RunResult();
+                Begin();
+                LevelController::get_Instance().level = 50;
+                if (hasChest) LevelController::get_Instance().waiting = {RoomReward::TreasureChest};
+                GameRoot::get_Instance().revivesLeft = revivesLeft;
+                Hero().Die();
+                world.Run(moment);
+                world.Restart();
+                EXPECT_EQ(GameProgress::GetFlag(), hasChest);
+                EXPECT_EQ(OnDemand<RunEnd>().last.Value().isWon, !hasChest);
+                if (!hasChest) continue;
+                Begin();
+                world.Run(3s);
+                EXPECT_FALSE(Hero().dead);
+                EXPECT_FALSE(PanelManager::Top());
+                EXPECT_EQ(GameRoot::get_Instance().revivesLeft, revivesLeft);
+                EXPECT_TRUE(LevelController::get_Instance().IsGateHeld());
+            }
+}
+
 TEST_F(RunEndTest, AnEndlessRunCountsForItsHeroAndForTheDay) {
     LevelController& level = LevelController::get_Instance();
     level.mode = GameMode::Endless, level.level = level.lastFinishedLevel = 12, level.roomFinished = true;

@@ -109,7 +109,7 @@ TEST_F(RunPanelsTest, GettingUpCostsWicksOrGemsOnceTheGameIsKnown) {
         std::string wicksAndGemsAfter;  // none: he stays down
     } cases[] = {
         {5, GameMode::Adventure, 20, 3, 100, "3 100"}, {6, GameMode::Adventure, 20, 3, 100, "2 100"},
-        {6, GameMode::Hard, 149, 0, 100, "0 70"},      {6, GameMode::Adventure, 20, 0, 29, ""},
+        {6, GameMode::Hard, 49, 0, 100, "0 70"},       {6, GameMode::Adventure, 20, 0, 29, ""},
         {6, GameMode::Endless, 149, 2, 100, "0 100"},  {6, GameMode::Endless, 149, 1, 100, "1 64"},
         {6, GameMode::Endless, 49, 1, 100, "0 100"},
     };
