@@ -19,7 +19,7 @@ static ItemIds::Item ItemWithOldNumber(std::size_t number) {
     return number < std::size(items) ? items[number] : None;
 }
 
-static int ChestOf(const Value& id) {
+int ChestOf(const Value& id) {
     const int chest = id.As<int>();
     if (chest < 1 || chest > 4) ThrowBadData("there is no such chest");  // newer programs may have more
     return chest;

@@ -39,5 +39,6 @@ struct WrittenReward : WeightedEntry, GivenPiece {
     std::string id = "0";  // of an item, its name
     int count = 0;
 };
+int ChestOf(const Value& id);  // 1 to 4; throws when there is no such chest
 void Read(const Value& from, RewardEntry& to, const Place& at);
 void Write(Json& to, const RewardEntry& from);

@@ -4,6 +4,11 @@
 #include "game/progress/reward_grant.h"
 #include "game/run/game_root.h"
 
+bool ChestRow::ParseField(const FieldDescriptor& field) {
+    if (field.name == "prices" && field.value.As<std::vector<int>>().empty()) ThrowBadData("a chest needs a price");
+    return false;
+}
+
 static int Roll(int from, int to) { return Service<Random>().Range(from, to + 1); }
 
 int EquipData::GetChapterTier() { return GameDataManager::GetPlayerLevel() / 10 + 1; }

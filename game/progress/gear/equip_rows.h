@@ -99,7 +99,9 @@ struct ChestRow : ConfigRow {  // id: 1 to 4
     static constexpr int needed = 4;
 
     Rewards freeRewards, paidRewards;
-    std::vector<int> prices;  // gems, by player level / 10
+    std::vector<int> prices = {2000};  // gems, by player level / 10; there is always one
+
+    bool ParseField(const FieldDescriptor& field) override;
 };
 
 struct DropValue : WeightedEntry {

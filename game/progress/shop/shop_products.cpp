@@ -14,6 +14,11 @@ struct ShopPurchases {
 };
 }
 
+bool ProductRow::ParseField(const FieldDescriptor& field) {
+    if (field.name == "chest" && field.value.As<int>() != 0) ChestOf(field.value);
+    return false;
+}
+
 static const ProductRow& RowOf(int product) { return DataTable<ProductRow>::Need(product); }
 
 bool IsOwned(int product) {
@@ -22,7 +27,11 @@ bool IsOwned(int product) {
     return std::ranges::any_of(RowOf(product).contents, has) || std::ranges::any_of(RowOf(product).privileges, has);
 }
 
-bool IsSoldOut(int product) { return RowOf(product).nextPrice == 0 && IsOwned(product); }
+bool IsSoldOut(int product) {
+    const ProductRow& row = RowOf(product);
+    const bool isEmpty = row.contents.empty() && row.privileges.empty() && row.gems == 0 && row.chest == 0;
+    return isEmpty || (row.nextPrice == 0 && IsOwned(product));
+}
 
 bool IsGearShelfOpen() {
     return DayCounterKeys::GetTotal(Counter::GearGained) > 0 || GameDataManager::GetPlayerLevel() >= 5;
@@ -39,6 +48,7 @@ static bool IsSecretTold(int product) {
 
 bool IsOffered(int product) {
     using namespace ShopProductId;
+    if (IsSoldOut(product)) return false;
     switch (product) {
         case StarterPack: return !IsOwned(StarterPack);
         case TravellersPack:

@@ -41,10 +41,12 @@ struct ProductRow : ConfigRow {
     Rewards contents;
     Rewards privileges;  // heroes and the like, which no box holds
     std::string picture;
+
+    bool ParseField(const FieldDescriptor& field) override;
 };
 
 bool IsOwned(int product);    // it was bought, or the player has its best part from elsewhere
-bool IsSoldOut(int product);  // it is owned, and there is no second one
+bool IsSoldOut(int product);  // it is owned, and there is no second one; or newer data have emptied it
 bool IsOffered(int product);  // has it a place in the shop today
 bool IsGearShelfOpen();       // to players who know what gear is
 int GetGearBox();             // that of the player's tier

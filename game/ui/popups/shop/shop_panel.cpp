@@ -1,4 +1,5 @@
 #include "game/ui/popups/shop/shop_panel.h"
+#include "engine/base/log.h"
 #include "engine/motion/tweens.h"
 #include "engine/ui/controls.h"
 #include "game/data/tables/localization.h"
@@ -26,8 +27,10 @@ void ShopPanel::RefreshOffers() {
     using namespace ShopProductId;
     const auto offered = [](const std::vector<int>& products) {
         std::vector<ShopCard> cards;
-        for (const int each : products)
-            if (IsOffered(each)) cards.push_back(ProductCard(each));
+        for (const int each : products)  // one that makes no sense, as newer data may have, costs only itself
+            Guard(nullptr, fmt::format("tables/products.json: {}", each), [&] {
+                if (IsOffered(each)) cards.push_back(ProductCard(each));
+            });
         return cards;
     };
     packs = offered({StarterPack, TravellersPack, RoyalPack});

@@ -5,6 +5,8 @@
 #include "game/progress/run_start.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
+#include "game/screens/home/home_screen.h"
+#include "game/ui/panel_manager.h"
 #include "tests/game/online/update/new_data.h"
 
 namespace fs = std::filesystem;
@@ -25,10 +27,10 @@ Table Changed(Table value, const Table& name, const Table& number) {
     return value;
 }
 
-Table WithStrangeLists(Table value) {
-    if (value.is_array()) return Table::array({"nothing"});
+Table WithLists(Table value, const Table& list) {
+    if (value.is_array()) return list;
     if (value.is_object())
-        for (Table& each : value) each = WithStrangeLists(each);
+        for (Table& each : value) each = WithLists(each, list);
     return value;
 }
 
@@ -62,6 +64,32 @@ void PlayARun(TestWorld& world) {
     for (int i = 0; hero && i < 100; ++i) player.Play(100ms);
 }
 
+// Every page of home, and whatever its buttons open.
+void LookAround(TestWorld& world) {
+    auto& home = world.The<HomeScreen>();
+    for (int page = 0; page < std::ssize(home.tabs); ++page) {
+        home.SelectPage(page);
+        world.Run(0.1s);
+    }
+    for (const Ref<Button>& each : world.Root().GetAllInChildren<Button>(false)) {
+        if (!each || !each->gameObject.IsActive() || each->onClick.Calls("StartRun")) continue;
+        world.Click(*each);
+        world.Run(0.1s);
+        PanelManager::PopAll();
+    }
+    world.Run(0.1s);
+}
+
+// The log says all that is wrong in the data, but only labels and pictures may lack something.
+std::string FindBrokenPages(const std::string& log) {
+    std::set<std::string> broken;
+    std::istringstream lines(log);
+    const auto has = [](const std::string& line, const char* text) { return line.find(text) != line.npos; };
+    for (std::string line; std::getline(lines, line);)
+        if (has(line, "): Refresh: ") || (has(line, "): ShowFacts: ") && !has(line, "(Shows)"))) broken.insert(line);
+    return fmt::format("{}", fmt::join(broken, "\n"));
+}
+
 void Start(OnlineWorld& world) {
     world.Restart();
     world.Plug();
@@ -69,10 +97,9 @@ void Start(OnlineWorld& world) {
     world.Run(3s);
     EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
 }
-}
 
-// The program starts, opens home, begins a run and ends it, and the next update comes.
-TEST(BadUpdate, EndsNobodysGame) {
+// The program starts, he looks at all of home, begins a run and ends it, and the next update comes.
+void TryAll(const std::string& save) {
     const std::pair<const char*, Damage> damages[] = {
         {"empty", [](const Table&) { return "{}"; }},
         {"cut off", [](const Table& table) { return table.dump().substr(0, 40); }},
@@ -93,21 +120,28 @@ TEST(BadUpdate, EndsNobodysGame) {
          }},
         {"names of a newer program", [](const Table& table) { return Changed(table, "newer", nullptr).dump(); }},
         {"no names", [](const Table& table) { return Changed(table, "", nullptr).dump(); }},
-        {"lists of something else", [](const Table& table) { return WithStrangeLists(table).dump(); }},
+        {"empty lists", [](const Table& table) { return WithLists(table, Table::array()).dump(); }},
+        {"lists of something else", [](const Table& table) { return WithLists(table, {"nothing"}).dump(); }},
         {"numbers of a newer program", [](const Table& table) { return Changed(table, nullptr, 99).dump(); }},
     };
     for (const auto& [what, damage] : damages) {
         SCOPED_TRACE(what);
         OnlineWorld world("scenes/launch.json");
-        SaveStore::Save("first_run_begun", true);
+        if (save.empty()) SaveStore::Save("first_run_begun", true);
+        else ASSERT_TRUE(SaveStore::ImportAll(save, true));
         Install(damage);
         Start(world);
         EXPECT_EQ(ResourceVersion::get_Current().text, "1.1");
+        LookAround(world);
         PlayARun(world);
         EXPECT_EQ(Service<Scene>().current, "scenes/home.json");
         NewData::Publish(world, "1.2", 777);
         Start(world);
         EXPECT_EQ(ResourceVersion::get_Current().text, "1.2");
-        world.Log();  // says what was broken
+        EXPECT_EQ(FindBrokenPages(world.Log()), "");
     }
 }
+}
+
+TEST(BadUpdate, EndsNobodysGame) { TryAll(""); }
+TEST(BadUpdate, EndsNoGameOfAWeek) { TryAll(ReadFile("tests/saves/2.save").value()); }

@@ -206,3 +206,13 @@ TEST_F(ShopTest, OffersComeEveryTwoHoursForOne) {
     EXPECT_EQ(TimedOffer::Current(), EpicOffer);
     EXPECT_GT(TimedOffer::SecondsLeft(EpicOffer), 3500);
 }
+
+// As newer data may have one.
+TEST_F(ShopTest, NobodyPaysForAProductThatHoldsNothing) {
+    using namespace ShopProductId;
+    HaveGems(5000);
+    const_cast<ProductRow&>(DataTable<ProductRow>::Need(StarterPack)).contents.clear();
+    EXPECT_EQ(Offered(), std::vector<int>{NoAds});
+    EXPECT_FALSE(BuyShopProduct(StarterPack));
+    EXPECT_EQ(GameDataManager::GetGems(), 5000);
+}
