@@ -81,12 +81,13 @@ static Rewards BuildRewards(const TimedSlotRow& place) {
 Rewards Gathering::Unpack(int place) {
     TimedSlotRecord* slot = Get(place);
     if (!slot || slot->state != TimedSlotRecord::Ready) return {};
-    slot->state = TimedSlotRecord::Idle;
-    slot->assignedId = 0;
-    slot->collected = 1;
-    slot->Save();
-    DayCounterKeys::Add(Counter::ChestsOpened);
-    return GrantRewards(BuildRewards(*slot->data));
+    return TakeGift(BuildRewards(*slot->data), [slot] {
+        slot->state = TimedSlotRecord::Idle;
+        slot->assignedId = 0;
+        slot->collected = 1;
+        slot->Save();
+        DayCounterKeys::Add(Counter::ChestsOpened);
+    });
 }
 
 int Gathering::CallBackPrice(int place) {

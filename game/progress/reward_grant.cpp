@@ -99,10 +99,10 @@ Rewards GrantRewards(const Rewards& rewards, bool showEffect) {
     return given;
 }
 
-Rewards TakeGift(const Rewards& gift, const std::function<void()>& note) {
+Rewards TakeGift(const Rewards& gift, const std::function<void()>& note, bool showEffect) {
     if (gift.empty() || std::ranges::any_of(gift, IsUnknown)) return {};
     note();
-    return GrantRewards(gift);
+    return GrantRewards(gift, showEffect);
 }
 
 static bool HasRoom(const RewardEntry& reward) {

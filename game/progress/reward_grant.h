@@ -14,7 +14,7 @@ bool HasRoomFor(const Rewards& rewards);                  // neither purse nor b
 
 // Notes that a gift is taken, and only then gives it, so that an end of the game in between gives nothing twice. Newer data
 // may promise what only a newer program can read: then nothing happens, and the whole gift waits for that.
-Rewards TakeGift(const Rewards& gift, const std::function<void()>& note);
+Rewards TakeGift(const Rewards& gift, const std::function<void()>& note, bool showEffect = false);
 
 struct Product {
     RewardEntry price = {};  // coins, gems or items; none: a gift

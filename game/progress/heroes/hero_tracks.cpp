@@ -71,9 +71,11 @@ int HeroTrackManager::NextThreshold(int hero) {
 Rewards HeroTrackManager::ClaimTier(int hero, int tier) {
     if (GetSlotState(hero, tier) != Claimable) return {};
     TierRecord& record = *Tiers::Get(tier);
-    record.claimedHeroes.push_back(hero);
-    record.Save();
-    return GrantRewards({*RewardFor(hero, *record.data)}, true);
+    const auto note = [&] {
+        record.claimedHeroes.push_back(hero);
+        record.Save();
+    };
+    return TakeGift({*RewardFor(hero, *record.data)}, note, true);
 }
 
 void HeroTrackManager::CountRun() { CounterStore::Add(dailyTaskDone, 1); }

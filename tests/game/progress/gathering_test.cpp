@@ -63,3 +63,14 @@ TEST_F(GatheringTest, CallingHimBackCostsTwoGemsForEachMinute) {
         Pass(24h);
     }
 }
+
+TEST_F(GatheringTest, WhoeverFoundNothingInBadDataWaitsForBetter) {
+    Gathering::Send(1, hero);
+    Pass(31min);
+    auto& place = const_cast<TimedSlotRow&>(DataTable<TimedSlotRow>::Need(1));
+    const TimedSlotRow good = place;
+    place.coinRange = place.dropCountRange = place.equipTypeCountRange = place.item8Range = {};
+    EXPECT_TRUE(Gathering::Unpack(1).empty());
+    place = good;
+    EXPECT_FALSE(Gathering::Unpack(1).empty());
+}

@@ -44,6 +44,16 @@ TEST(HeroTracks, GiveEachStepToEachHeroOnce) {
     EXPECT_TRUE(chest[0].piece);
 }
 
+TEST(HeroTracks, KeepWhatOnlyANewerProgramKnows) {
+    TestWorld world;
+    GameDataManager::RaiseRecord(HeroId::Lamplighter, 20);
+    RewardEntry& reward = const_cast<TierRow&>(DataTable<TierRow>::Need(1)).rewards.at(HeroId::Lamplighter - 1);
+    const RewardEntry known = std::exchange(reward, {{}, RewardKind::Privilege, 999, 1});
+    EXPECT_TRUE(HeroTrackManager::ClaimTier(HeroId::Lamplighter, 1).empty());
+    reward = known;
+    EXPECT_FALSE(HeroTrackManager::ClaimTier(HeroId::Lamplighter, 1).empty());
+}
+
 TEST(HeroTracks, GiveGemsForTheFirstRunOfEachDay) {
     TestWorld world;
     EXPECT_FALSE(HeroTrackManager::CountClaimable() || HeroTrackManager::ClaimDailyGems());
