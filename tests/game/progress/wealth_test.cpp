@@ -7,6 +7,7 @@
 #include "game/progress/item_ids.h"
 #include "game/progress/prices.h"
 #include "game/progress/reward_grant.h"
+#include "game/progress/run_start.h"
 #include "game/progress/tasks.h"
 #include "game/run/game_root.h"
 #include "tests/game/skip_time.h"
@@ -40,6 +41,8 @@ TEST_F(WealthTest, PricesGrowInSteps) {
                  {Prices::endlessRun, 9, 200},     {Prices::jumpForGems, 225, 10},    {Prices::callBack, 28, 56}};
     for (const auto& each : cases) EXPECT_EQ(GetPrice(each.what, each.amount), each.price) << each.what;
     EXPECT_THROW(GetPrice("nothing"), std::out_of_range);
+    const_cast<PriceRow*>(DataTable<PriceRow>::Get(Prices::run))->count = -1;  // as newer data may say
+    EXPECT_EQ(BuyRun({}), RunAnswer::Started);
 }
 
 TEST_F(WealthTest, RefusesWhatCannotBePaid) {
