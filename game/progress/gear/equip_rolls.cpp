@@ -142,6 +142,11 @@ static RewardEntry Draw(const Rewards& list) {
     return WithTier({{}, chosen->kind, chosen->id, chosen->count});
 }
 
+// The first chest of a kind has something special, if its list still has that.
+static RewardEntry DrawPromised(const Rewards& list, const EquipData::Filter& promise) {
+    return EquipData::ListEquip(list, promise).empty() ? Draw(list) : WithTier(EquipData::PickEquip(list, promise));
+}
+
 Rewards EquipData::OpenChest(int type, bool useFreeList) {
     constexpr int tenDraw = 4, developersCoat = 44;
     const ChestRow* row = DataTable<ChestRow>::Get(type);
@@ -163,7 +168,7 @@ Rewards EquipData::OpenChest(int type, bool useFreeList) {
         constexpr int promised[] = {0, 1, 2, 4};  // quality, by chest
         Filter promise{.quality = promised[type]};
         if (type == 1) promise.slot = EquipSlot::Lantern;
-        drawn.push_back(WithTier(PickEquip(list, promise)));
+        drawn.push_back(DrawPromised(list, promise));
     } else {
         drawn.push_back(Draw(list));
     }

@@ -207,7 +207,14 @@ TEST_F(ShopTest, OffersComeEveryTwoHoursForOne) {
     EXPECT_GT(TimedOffer::SecondsLeft(EpicOffer), 3500);
 }
 
-// As newer data may have one.
+// What one bad entry of newer data leaves.
+TEST_F(ShopTest, TheFirstChestOpensWithoutWhatItPromises) {
+    constexpr int lantern = 1;
+    auto& chest = const_cast<ChestRow&>(DataTable<ChestRow>::Need(1));
+    std::erase_if(chest.freeRewards, [](const RewardEntry& each) { return each.id == lantern; });
+    EXPECT_EQ(GrantFreeOpen(ChestKind::Oak).size(), 1u);
+}
+
 TEST_F(ShopTest, NobodyPaysForAProductThatHoldsNothing) {
     using namespace ShopProductId;
     HaveGems(5000);
