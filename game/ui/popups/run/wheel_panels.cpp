@@ -41,7 +41,8 @@ void LevelWheelPanel::Spin() {
 void LevelWheelPanel::Turn(int sector) {
     constexpr float speed = 700, rising = 1, turning = 1.5f, falling = 3.5f;  // degrees per second; seconds
     const float full = angle - speed * rising / 2, rest = speed * falling / 3;
-    const float target = 360.0f * static_cast<float>(sector) / static_cast<float>(sectors.size());
+    const float target =
+        360.0f * static_cast<float>(sector) / static_cast<float>(std::max<std::size_t>(sectors.size(), 1));
     const float end = target - 360 * std::ceil((target - (full - speed * turning - rest)) / 360);
     const Ref<LevelWheelPanel> self = *this;
     Tweens::Start(this)

@@ -271,6 +271,13 @@ TEST_F(EventPanelsTest, AWheelGivesWhatItShowsAndOnlyOnce) {
     EXPECT_NE(run.eventId, 1) << "a restart does not turn it again";
 }
 
+TEST_F(EventPanelsTest, AWheelThatNewerDataHaveEmptiedLetsHimGo) {
+    const_cast<RoomEntryRow&>(DataTable<RoomEntryRow>::Need(1)).dropKinds.clear();
+    Meet<TreasureWheelPanel>(1).Spin();
+    world.Run(9s);
+    EXPECT_FALSE(PanelManager::Top());
+}
+
 TEST_F(EventPanelsTest, AVideoTurnsTheWheelOnceMore) {
     auto& wheel = Meet<TreasureWheelPanel>(1);
     wheel.Spin();
