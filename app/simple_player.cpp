@@ -7,8 +7,10 @@
 #include "engine/scene/scene.h"
 #include "engine/system/input.h"
 #include "engine/ui/ui.h"
+#include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
+#include "game/combat/run/item_effects.h"
 #include "game/combat/shots/explosive.h"
 #include "game/combat/shots/lobbed_bomb.h"
 #include "game/combat/units/damage_zone.h"
@@ -97,15 +99,25 @@ void SimplePlayer::Move() {
     else way = WayOut();
 }
 
+// What a sign does. A comet strikes about two monsters, a shield none, and he may get any of those that he has.
+static float AttacksInSign(const PlayerController& hero) {
+    float sum = 0;
+    for (const auto& [number, sign] : hero.attacks.skillEffects)
+        if (sign.kind != EffectKind::Shield) sum += sign.value * (sign.kind == EffectKind::Comet ? 2 : 1.5f);
+    const int signs = ItemEffects::HasItem(Abilities::twinElements) ? 2 : 1;
+    const int stars = 1 + ItemEffects::get_Instance().count2004;
+    return sum / static_cast<float>(hero.attacks.skillEffects.Count()) * signs / stars;
+}
+
 // What a walk readies, as the gauge above him shows, strikes many at once. So in a crowd it is worth more than the attacks
-// that he misses meanwhile. The lamplighter's strikes only one, and the stargazer's shield nobody.
+// that he misses meanwhile. The lamplighter's strikes only one.
 bool SimplePlayer::WalkEarns() {
     const PlayerController& hero = Hero();
-    const auto strikes = [](const auto& element) { return element.second.kind != EffectKind::Shield; };
-    if (hero.heroKind == HeroId::Stargazer && std::ranges::none_of(hero.attacks.skillEffects, strikes)) return false;
     if (!hero.HasTarget() || hero.heroKind == HeroId::Lamplighter || !hero.hpBar->timerObject->IsActive()) return false;
     const float left = (1 - hero.hpBar->timerFill->fillAmount) * hero.attacks.specialCooldownBase;
-    return left < hero.actionInterval * static_cast<float>(EntityList::get_Instance().units.size());
+    const bool isForSign = hero.heroKind == HeroId::Stargazer;
+    const auto crowd = static_cast<float>(EntityList::get_Instance().units.size());
+    return left < hero.actionInterval * (isForSign ? AttacksInSign(hero) : crowd);
 }
 
 // With a full gauge, the jester strikes all around him after a step. Right after a blow it costs no time.
