@@ -1,5 +1,5 @@
 #include "app/simple_player.h"
-#include "engine/base/assets.h"
+#include "bench/crossing.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/physics/navigation.h"
@@ -12,7 +12,6 @@
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
-#include "game/progress/game_data_manager.h"
 #include "game/run/board_builder.h"
 #include "game/run/ground_probe.h"
 #include "game/ui/panel_manager.h"
@@ -26,12 +25,8 @@
 //     crossings             some hundred
 //     crossings 2000 501    so many, from number 501 on
 //     crossings hero 1 room 1010 monster 2 ability 1004 seed 7    this one
-//     crossings cards 200 501                                     offered abilities that do nothing beside what he has
 
 using namespace std::chrono_literals;
-
-// A fight in words; what it doesn't name is as usual.
-using Crossing = std::vector<std::pair<std::string, int>>;
 
 namespace {
 // What looks wrong and is right, with the model of the monster.
@@ -110,26 +105,6 @@ private:
 };
 }
 
-static std::vector<int> AllOf(const Crossing& parts, std::string_view kind) {
-    std::vector<int> ids;
-    for (const auto& [name, id] : parts)
-        if (name == kind) ids.push_back(id);
-    return ids;
-}
-
-static int OneOf(const Crossing& parts, std::string_view kind, int usual) {
-    const auto ids = AllOf(parts, kind);
-    return ids.empty() ? usual : ids[0];
-}
-
-template <class Row>
-static std::vector<int> Rows(const std::function<bool(const Row&)>& fits = [](const Row&) { return true; }) {
-    std::vector<int> ids;
-    for (const auto& [id, row] : DataTable<Row>::get_Rows())
-        if (fits(row)) ids.push_back(id);
-    return ids;
-}
-
 static Crossing Draw(int number) {
     Random chance(number);
     Crossing parts{{"seed", number}};
@@ -158,19 +133,6 @@ static Crossing Draw(int number) {
     return parts;
 }
 
-// The hero is as strong as his monsters: some strikes end the fight, and some hits would end him.
-static void MatchHero() {
-    int health = 0, attack = 0;
-    for (const auto& each : EntityList::get_Instance().units)
-        health += each->maxHp, attack = std::max(attack, each->attack.current);
-    PlayerController& hero = Hero();
-    hero.attack.baseValue = std::max(1, health / 12);
-    hero.stats.maxHpBase = std::max(100, attack * 8);
-    hero.RecalcStats();
-    hero.RefreshHp();
-    hero.SetHp(hero.maxHp);
-}
-
 // Beside a trap, if there is any. In the outer columns he leans against the wall.
 static void PutDown(int number) {
     const BoardBuilder& board = BoardBuilder::get_Instance();
@@ -179,38 +141,6 @@ static void PutDown(int number) {
     if (const auto& traps = board.trapPlaces; !traps.empty()) place = traps[number % traps.size()] + Vec3(0, 0, 1.4f);
     place.x *= 1.02f;
     if (Service<NavBoard>().IsFree(place)) Hero().transform.SetPosition(place);
-}
-
-static void Enter(Stage& stage, const Crossing& parts) {
-    stage.Root();
-    Service<Random>() = Random(OneOf(parts, "seed", 1));
-    Service<Assets>().Add("scenes/crossing.json", fmt::format(R"({{ "from": "scenes/run.json", "children": {{
-        "Run": {{ "active": false }}, "Hero": {{ "from": "prefabs/heroes/{}.json" }} }} }})",
-                                                              OneOf(parts, "hero", HeroId::Lamplighter)));
-    GameProgress::NewGame();
-    Service<Input>().Touch({360, 300}, false);
-    Service<Scene>().Load("scenes/crossing.json");
-    stage.Run(0.04s);
-    Hero().experience.levelCap = 0;  // nothing to choose in between
-    for (const int each : AllOf(parts, "ability")) ItemEffects::Apply(each);
-    for (const int each : AllOf(parts, "skill")) PlayerSkillSet::Add(each);
-    ItemEffects::Rebuild();
-
-    static RoomConfig room;  // the game looks at it until the next one
-    room = DataTable<RoomConfig>::Need(OneOf(parts, "room", 1010));
-    std::vector<int>& group = room.bossGroups.at(room.layout - 1);
-    const std::size_t places = group.size();
-    group = AllOf(parts, "monster");
-    if (group.empty()) group = {1};
-    group.resize(places);
-    LevelController& run = LevelController::get_Instance();
-    run.mode = static_cast<GameMode>(OneOf(parts, "mode", 0));
-    run.chapterId = room.chapter;
-    run.level = std::max(1, room.levelRange[0]);
-    run.offers = AllOf(parts, "rule");
-    run.currentRoom = &room;
-    run.EnterRoom(true);
-    MatchHero();
 }
 
 static void Befall(Unit& unit, int kind) {
@@ -325,78 +255,7 @@ static bool PlayAgain(const Crossing& parts) {
     return found.empty();
 }
 
-// Cards without any effect: the same fights go the same way with and without them.
-
-// What the hero may have after some choices, last of all the card in question.
-static Crossing DrawCards(int number) {
-    Random chance(number);
-    Stage stage({.asset = "scenes/stage.json"});
-    const int hero = chance.Range(1, heroCount + 1);
-    Crossing parts{{"seed", number}, {"hero", hero}, {"monster", 1}, {"monster", 2}, {"monster", 4}};
-    if (chance.Chance(0.3f)) parts.emplace_back("rule", chance.Pick(Rows<ModifierRow>()));
-    Enter(stage, parts);
-    const std::vector<int> all = Rows<AbilityRow>();
-    for (const int id : all) GameDataManager::UnlockItem(id);
-    for (int count = chance.Range(2, 5); count > 0; --count) {
-        std::vector<int> offered = ItemEffects::FilterCandidates(all, hero, true);
-        if (chance.Chance(0.8f))  // most that get into each other's way are this hero's own
-            std::erase_if(offered, [=](int id) { return DataTable<AbilityRow>::Need(id).kind != hero; });
-        parts.emplace_back("ability", chance.Pick(offered));
-        ItemEffects::Apply(parts.back().second);
-    }
-    return parts;
-}
-
-static std::vector<int> CourseOf(const Crossing& parts) {
-    constexpr int frames = 500;
-    Stage stage({.asset = "scenes/stage.json"});
-    Enter(stage, parts);
-    const int seed = OneOf(parts, "seed", 1);
-    Service<Random>() = Random(seed);  // whatever the card has drawn as it came
-    // Whoever moves is hit less, and the stargazer then strikes with his signs only.
-    SimplePlayer player(stage, seed % 2 == 0 ? SimplePlayer::Habit::Stands : SimplePlayer::Habit::Shoots);
-    std::vector<int> health;
-    for (int frame = 0; frame < frames; ++frame) {
-        player.Play(0.02s);
-        if (Hero().dead) Hero().Revive();
-        health.push_back(Hero().hp);
-        for (const Ref<Unit>& each : EntityList::get_Instance().units) health.push_back(each ? each->hp : 0);
-    }
-    return health;
-}
-
-// In none of some fights the last part makes a difference.
-static bool IsBlank(Crossing parts, int fights) {
-    for (const int last = parts[0].second + fights; parts[0].second < last; ++parts[0].second)
-        if (CourseOf(parts) != CourseOf({parts.begin(), parts.end() - 1})) return false;
-    return true;
-}
-
-// Some work only now and then. So it counts only if the same card does make a difference for who has nothing else.
-static bool CompareCards(int first, int count) {
-    constexpr int fights = 40;
-    bool isWell = true;
-    for (int number = first; number < first + count; ++number) {
-        const Crossing parts = DrawCards(number);
-        Crossing alone = parts;
-        std::erase_if(alone, [&](const auto& each) {
-            return each.first == "rule" || (each.first == "ability" && each.second != parts.back().second);
-        });
-        if (parts.size() == alone.size() || !IsBlank(parts, fights) || IsBlank(alone, fights)) continue;
-        isWell = false;
-        fmt::print("{}: ability {} does nothing: crossings", number, parts.back().second);
-        for (const auto& [name, id] : parts) fmt::print(" {} {}", name, id);
-        fmt::print("\n");
-        std::fflush(stdout);
-    }
-    return isWell;
-}
-
 int main(int count, char** words) {
-    if (count > 1 && words[1] == std::string_view("cards"))
-        return !CompareCards(count > 3 ? std::stoi(words[3]) : 1, count > 2 ? std::stoi(words[2]) : 100);
-    Crossing parts;
-    for (int i = 1; i + 1 < count; i += 2) parts.emplace_back(words[i], std::stoi(words[i + 1]));
-    if (count > 1 && std::isalpha(words[1][0])) return !PlayAgain(parts);
+    if (const Crossing parts = ReadCrossing(count, words); !parts.empty()) return !PlayAgain(parts);
     return !PlayMany(count > 2 ? std::stoi(words[2]) : 1, count > 1 ? std::stoi(words[1]) : 300);
 }
