@@ -306,7 +306,7 @@ void SaveStore::FindMissing(const std::set<std::string>& names, bool areOld) {
         else listed = keys;
     }
     for (const std::string& key : listed.value_or(std::set<std::string>())) {
-        if (values.contains(key)) continue;
+        if (values.contains(key) || unsaved.contains(key)) continue;  // the latter is deleted
         // An older game that was started since lists its own files, and ours as it reads their names.
         if (areOld || !names.contains(ArchivedNameForKey(key))) missing.insert(key);
         else indexDirty = true;

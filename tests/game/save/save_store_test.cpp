@@ -265,6 +265,23 @@ TEST_F(SaveTest, ForgetsWhatIsDeleted) {
     EXPECT_THROW(SaveStore::Save("../a", 1), std::invalid_argument);
 }
 
+// A disk without room keeps him from deleting, too.
+TEST_F(SaveTest, DoesNotMissWhatWasDeleted) {
+    {
+        const Start start(other);
+        SaveStore::Save("a", 1);
+        SaveStore::Save("b", 2);
+        std::optional<FullDisk> full(std::in_place, 1);
+        SaveStore::Delete("a");
+        SaveStore::LoadIndex();
+        EXPECT_FALSE(SaveStore::Has("a"));
+        EXPECT_NE(world.Log(), "");
+        full.reset();
+        SaveStore::FlushIndex();
+    }
+    EXPECT_FALSE(Asks(other));
+}
+
 // Of an archive.
 static std::string Entry(const std::string& text) { return ToBytes(std::int32_t(text.size())) + text; }
 
