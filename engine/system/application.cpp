@@ -39,7 +39,8 @@ static Application::Settings Complete(Application::Settings settings) {
     if (settings.pictureFolder.empty()) settings.pictureFolder = FindPictureFolder(settings.home);
     std::error_code failed;
     std::filesystem::create_directories(settings.dataFolder, failed);
-    if (failed && !TakesNothing(failed)) throw std::system_error(failed, settings.dataFolder);  // SaveStore tries again
+    if (failed && !IsFullOrReadOnly(failed))
+        throw std::system_error(failed, settings.dataFolder);  // SaveStore tries again
     for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
         if (settings.locale.empty()) settings.locale = Environment(name);
     for (const char* plain : {"C", "POSIX"})

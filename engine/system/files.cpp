@@ -61,8 +61,9 @@ bool IsStill(const std::string& path, int handle) {
     return fstat(handle, &then) != 0 || (now.st_ino == then.st_ino && now.st_dev == then.st_dev);
 }
 
-bool TakesNothing(const std::error_code& error) {
-    return error.value() == ENOSPC || error.value() == EDQUOT || error.value() == EROFS;
+bool IsFullOrReadOnly(const std::error_code& error) {
+    const int code = error.value();
+    return code == ENOSPC || code == EDQUOT || code == EFBIG || code == EROFS;
 }
 
 TemporaryFolder::TemporaryFolder(const std::string& in) : path(in + "/lumbrook-XXXXXX") {

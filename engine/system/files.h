@@ -18,7 +18,7 @@ void WriteFile(const std::string& path, std::string_view content, DiskWrite when
 void WriteInFolder(const std::string& path, std::string_view content, DiskWrite when = DiskWrite::Now);
 
 // Was it not written because the disk is full or read-only? That may pass, so nobody need give up for it.
-bool TakesNothing(const std::error_code& error);
+bool IsFullOrReadOnly(const std::error_code& error);
 
 // Is it still the file that was opened as `handle`? Not when somebody has deleted, moved or replaced it. A disk that fails
 // for a moment doesn't count.

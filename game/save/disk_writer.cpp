@@ -18,7 +18,7 @@ static constexpr auto fresh = DiskWriter::versions[0], former = DiskWriter::vers
 DiskWriter::DiskWriter(std::string path) : folder(std::move(path)) {
     std::error_code failed;
     fs::create_directories(folder, failed);
-    isMissing = TakesNothing(failed);
+    isMissing = IsFullOrReadOnly(failed);
     if (failed && !isMissing) throw std::system_error(failed, folder);
     if (!due.Read()) unlink(next.path.c_str());  // it builds on what is lost
     next.Read();

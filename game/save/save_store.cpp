@@ -30,7 +30,7 @@ SaveStore::Lock::Lock(const std::string& path) : path(path), file(-1) {
     if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) == 0) return;
     const std::error_code error = failed ? failed : std::error_code(errno, std::generic_category());
     if (file >= 0) close(std::exchange(file, -1));
-    if (TakesNothing(error)) return;
+    if (IsFullOrReadOnly(error)) return;
     if (error == std::errc::operation_would_block) throw InUse("The game is running already.");
     throw std::system_error(error, path);
 }
@@ -145,8 +145,7 @@ bool SaveStore::WriteBytes(const std::string& key, std::string_view bytes) {
 
 static bool IsFull(const std::exception& error) {
     const auto* system = dynamic_cast<const std::system_error*>(&error);
-    const int code = system ? system->code().value() : 0;
-    return code == ENOSPC || code == EDQUOT || code == EFBIG;
+    return system && IsFullOrReadOnly(system->code()) && system->code() != std::errc::read_only_file_system;
 }
 
 // As one step, so after a failure all that follows waits with the rest until there is room.
