@@ -6,6 +6,7 @@
 #include "engine/system/web_request.h"
 #include "engine/system/window.h"
 #include "engine/ui/ui.h"
+#include "game/save/held_value.h"
 #include "game/save/save_store.h"
 
 #include <fmt/format.h>
@@ -20,8 +21,8 @@ static std::string logged;
 Stage::Stage(const Settings& settings) : settings(settings) {
     logListener = [](const std::string& line) { logged += line + '\n'; };
     debugLog = false;
-    static std::map<const void*, SaveStore::Held> held;
-    SaveStore::held = &held;
+    static std::map<const void*, HeldValue> held;
+    HeldValue::all = &held;
     if (settings.picture.x > 0)
         window = std::make_unique<Window>(Window::Settings{.visible = false, .size = settings.picture});
     std::filesystem::create_directory(folder.path + "/home");
@@ -42,7 +43,7 @@ void Stage::Restart(bool sameSession) {
                                                .picture = settings.picture,
                                                .withLibrary = settings.withLibrary,
                                                .threads = false});
-    for (auto& [value, each] : *SaveStore::held)  // what each start works out anew needn't be saved
+    for (auto& [value, each] : *HeldValue::all)  // what each start works out anew needn't be saved
         if (each.save == &Service<SaveStore>()) each.before = each.bytes();
     if (window) Service<Drawing>().photographs = 1000, Service<Drawing>().album.Grow();  // so that no figure is missing
     Service<Application>().online = false;
@@ -60,7 +61,7 @@ void Stage::Restart(bool sameSession) {
 void Stage::End() {
     if (!game) return;
     Root();
-    for (const auto& [value, each] : *SaveStore::held) {
+    for (const auto& [value, each] : *HeldValue::all) {
         if (each.save != &Service<SaveStore>() || !SaveStore::IsSavingEnabled()) continue;
         const std::string now = each.bytes(), saved = SaveStore::ReadBytes(each.key).value_or("");
         if (now != each.before && now != saved)

@@ -5,6 +5,7 @@
 #include "game/data/tables/json_field.h"
 #include "game/data/tables/sectioned_text.h"
 #include "game/online/server/json_node.h"
+#include "game/save/save_archive.h"
 #include "game/save/save_store.h"
 
 #include <gtest/gtest.h>
@@ -86,9 +87,9 @@ TEST_F(Mutations, OfSaves) {
         SaveStore::TryLoad<Array<std::int64_t>>("numbers");
     };
     saveAll();
-    const std::string archive = SaveStore::ExportAll().value();
+    const std::string archive = SaveArchive::ExportAll().value();
     for (int i = 0; i < 300; ++i) {
-        if (SaveStore::ImportAll(Mutate(archive), true)) loadAll();
+        if (SaveArchive::ImportAll(Mutate(archive), true)) loadAll();
         saveAll();
         for (const char* key : {"list", "map", "set", "number", "numbers"})
             SaveStore::WriteBytes(key, Mutate(SaveStore::ReadBytes(key).value()));

@@ -3,6 +3,7 @@
 #include "engine/system/input.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/framework/trusted_clock.h"
+#include "game/save/save_archive.h"
 
 #include <openssl/evp.h>
 
@@ -49,7 +50,7 @@ bool AppBootstrap::CheckVersionCode() {
 }
 
 std::optional<std::string> AppBootstrap::VersionOf(std::string_view archive) {
-    return SaveStore::ReadFrom(archive, versionKey);
+    return SaveArchive::ReadFrom(archive, versionKey);
 }
 
 bool AppBootstrap::CanPlay(std::string_view archive) {

@@ -1,5 +1,6 @@
 #include "game/save/disk_writer.h"
 #include "engine/system/files.h"
+#include "game/save/kept_saves.h"
 #include "game/save/payload.h"
 
 #include <fcntl.h>

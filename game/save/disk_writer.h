@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/save/save_archive.h"
+#include "game/save/packed_files.h"
 
 #include <condition_variable>
 #include <mutex>

@@ -6,10 +6,13 @@
 #include <algorithm>
 #include <bit>
 #include <cstring>
+#include <map>
 #include <set>
 
 // The bytes of a saved value: a number in its own width, text as it is, everything else as JSON. A whole number may become
 // a longer one. What else was saved as one type and is read as another gives wrong values, so it needs a new key.
+
+using SavedValues = std::map<std::string, std::string>;  // by key
 
 static_assert(std::endian::native == std::endian::little);
 

@@ -1,77 +1,31 @@
 #include "game/save/save_archive.h"
-#include "engine/base/clock.h"
-#include "engine/system/files.h"
-#include "game/save/disk_writer.h"
+#include "game/save/save_files.h"
 #include "game/save/save_store.h"
+#include "game/save/scramble.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <ctime>
-#include <filesystem>
-#include <sstream>
+#include <iterator>
 
-namespace fs = std::filesystem;
-
-// The archive is a row of records, by pairs: the name of a file, then its content. Each starts with its length.
-using Length = std::int32_t;
-
-static void AddRecord(std::string& archive, const std::string& record) {
-    archive += ToBytes(static_cast<Length>(record.size())) + record;
-}
-
-static std::string TakeRecord(std::string_view& archive) {
-    if (archive.size() < sizeof(Length)) ThrowBadData("the archive is damaged");
-    const auto length = WholeNumber<Length>(std::string(archive.substr(0, sizeof(Length))));
-    archive.remove_prefix(sizeof(Length));
-    if (length < 0 || static_cast<std::size_t>(length) > archive.size()) ThrowBadData("the archive is damaged");
-    const std::string record(archive.substr(0, length));
-    archive.remove_prefix(length);
-    return record;
-}
-
-std::string PackFiles(const ArchivedFiles& files) {
-    std::string archive;
-    for (const auto& [name, content] : files) {
-        AddRecord(archive, name);
-        AddRecord(archive, content);
-    }
-    return archive;
-}
-
-ArchivedFiles UnpackFiles(std::string_view archive) {
-    ArchivedFiles files;
-    while (!archive.empty()) {
-        const std::string name = TakeRecord(archive);
-        files[name] = TakeRecord(archive);
-    }
-    return files;
-}
-
-std::uint32_t Checksum(std::string_view bytes) {
-    std::uint32_t sum = 2166136261;
-    for (const char each : bytes) sum = (sum ^ static_cast<std::uint8_t>(each)) * 16777619;
-    return sum;
-}
-
-std::optional<std::string> SaveStore::ExportAll(const std::set<std::string>& without) {
-    SaveStore& store = Service<SaveStore>();
-    if (store.values.empty()) return {};
-    store.beforeExport.Send();
+std::optional<std::string> SaveArchive::ExportAll(const std::set<std::string>& without) {
+    const SavedValues& values = SaveStore::GetValues();
+    if (values.empty()) return {};
+    Service<SaveStore>().beforeExport.Send();
     std::set<std::string> keys;
-    std::ranges::set_difference(GetKeys(), without, std::inserter(keys, keys.end()));
+    std::ranges::set_difference(SaveStore::GetKeys(), without, std::inserter(keys, keys.end()));
     ArchivedFiles files;
     files[indexName] = JoinKeys(keys);
-    for (const std::string& key : keys) files[ArchivedNameForKey(key)] = ToFile(store.values.at(key));
+    for (const std::string& key : keys) files[ArchivedNameForKey(key)] = ToFile(values.at(key));
     return PackFiles(files);
 }
 
 // Throws unless it is whole.
-SaveStore::Values SaveStore::ValuesIn(std::string_view archive) {
+static SavedValues ValuesIn(std::string_view archive) {
     const ArchivedFiles files = UnpackFiles(archive);
     const std::string* index = files.Find(indexName);
     if (!index) ThrowBadData("this is no archive");
-    Values values;
+    SavedValues values;
     for (const std::string& key : KeysIn(*index)) {
         const std::string* file = files.Find(ArchivedNameForKey(key));
         if (!file) ThrowBadData("the archive is cut short");
@@ -82,9 +36,9 @@ SaveStore::Values SaveStore::ValuesIn(std::string_view archive) {
     return values;
 }
 
-std::optional<std::string> SaveStore::ReadFrom(std::string_view archive, const std::string& key) {
+std::optional<std::string> SaveArchive::ReadFrom(std::string_view archive, const std::string& key) {
     try {
-        const Values values = ValuesIn(archive);
+        const SavedValues values = ValuesIn(archive);
         const auto value = values.find(key);
         return value == values.end() || value->second.empty() ? std::nullopt : std::optional(value->second);
     } catch (const std::exception& error) {
@@ -93,164 +47,17 @@ std::optional<std::string> SaveStore::ReadFrom(std::string_view archive, const s
     }
 }
 
-bool SaveStore::ImportAll(std::string_view archive, bool reload, const std::set<std::string>& own) {
-    SaveStore& store = Service<SaveStore>();
+bool SaveArchive::ImportAll(std::string_view archive, bool reload, const std::set<std::string>& own) {
     if (archive.empty()) return false;
     const bool done = Guard(nullptr, "import of a save", [&] {
-        Values all = ValuesIn(archive);
+        SavedValues all = ValuesIn(archive);
+        const SavedValues& ours = SaveStore::GetValues();
         for (const std::string& key : own)
-            if (const auto value = store.values.find(key); value != store.values.end()) all[key] = value->second;
+            if (const auto value = ours.find(key); value != ours.end()) all[key] = value->second;
             else all.erase(key);
-        store.ReplaceAll(all);
+        SaveStore::ReplaceAll(all);
     });
-    if (done && reload) store.ReadAll();
-    if (done && !reload) store.WaitForNextStart();
+    if (done && reload) SaveStore::LoadIndex();
+    if (done && !reload) Service<SaveStore>().WaitForNextStart();
     return done;
-}
-
-void SaveStore::DeleteAll() { Service<SaveStore>().ReplaceAll({}); }
-
-namespace {
-struct DraftFolder {  // empty at first, and gone in the end
-    const std::string path;
-
-    explicit DraftFolder(std::string path) : path(std::move(path)) {
-        Remove();
-        fs::create_directories(this->path);
-    }
-    ~DraftFolder() { Remove(); }
-    void Remove() const {
-        std::error_code ignored;
-        fs::remove_all(path, ignored);
-    }
-};
-}  // namespace
-
-// Kept saves lie beside the folder, each whole at any moment and called by its date.
-static std::string KeptBeside(const std::string& folder) { return folder + ".kept/"; }
-std::string SaveStore::KeptFolder() { return KeptBeside(Service<SaveStore>().dataDirectory); }
-
-static std::string NewName(const std::string& folder) {
-    const auto now = static_cast<std::time_t>(OnDemand<Clock>().date);
-    tm local{};
-    localtime_r(&now, &local);
-    char date[32];
-    std::strftime(date, sizeof date, "%Y-%m-%d %H.%M.%S", &local);
-    std::string name = date;
-    for (int i = 2; fs::exists(folder + name); ++i) name = fmt::format("{} ({})", date, i);
-    return name;
-}
-
-static void Fill(const DraftFolder& draft, const ArchivedFiles& files) {
-    for (const auto& [name, content] : files) WriteFile(draft.path + '/' + name, content, DiskWrite::Later);
-    SyncDisk(draft.path);
-}
-
-static void Keep(const std::string& folder, const std::string& name, const ArchivedFiles& files) {
-    const DraftFolder draft(folder + ".new");
-    Fill(draft, files);
-    fs::create_directories(KeptBeside(folder));
-    fs::rename(draft.path, KeptBeside(folder) + name);
-}
-
-void KeepSave(const std::string& folder, const ArchivedFiles& files) {
-    Keep(folder, NewName(KeptBeside(folder)), files);
-}
-
-// The new folder is complete before it changes places with the old one.
-void SaveStore::ReplaceAll(const Values& all) {
-    if (isProtected) throw std::runtime_error("a newer version of the game owns this save");
-    const DraftFolder fresh(dataDirectory + ".new");
-    ArchivedFiles files;
-    std::set<std::string> keys;
-    for (const auto& [key, bytes] : all) {
-        files[FileNameForKey(key)] = ToFile(bytes);
-        keys.insert(key);
-    }
-    if (!keys.empty()) files[indexName] = JoinKeys(keys);
-    Fill(fresh, files);
-    const std::string kept = ChangePlaces(fresh.path);
-    std::vector<std::string> others = GetKept();
-    std::erase(others, kept);
-    others.resize(others.size() - std::min(others.size(), mostKept - 1));
-    for (const std::string& oldest : others) {
-        std::error_code ignored;  // then it stays
-        fs::rename(KeptFolder() + oldest, fresh.path, ignored);
-        fresh.Remove();
-    }
-}
-
-static std::vector<std::string> FoldersIn(const std::string& folder) {
-    std::vector<std::string> names;
-    std::error_code failed;  // then there are none
-    for (const auto& each : fs::directory_iterator(folder, failed))
-        if (each.is_directory(failed)) names.push_back(each.path().filename());
-    std::ranges::sort(names);
-    return names;
-}
-
-// Older games called kept saves "2027-01-01 12:30:05", and their files so that some disks refuse these, too.
-void SaveStore::RenameKept(const std::string& folder, const std::string& old) {
-    const std::string kept = KeptBeside(folder);
-    std::string name = old;
-    std::ranges::replace(name, ':', '.');
-    if (name == old) return;
-    if (!fs::exists(kept + name)) {
-        const SaveStore save(kept + old, true);
-        // What is missing is listed, too: the game asks when this one comes back.
-        std::set<std::string> keys = save.unsaved;
-        ArchivedFiles files;
-        for (const auto& [key, bytes] : save.values) {
-            files[FileNameForKey(key)] = ToFile(bytes);
-            keys.insert(key);
-        }
-        files[indexName] = JoinKeys(keys);
-        Keep(folder, name, files);
-    }
-    fs::remove_all(kept + old);
-    fs::remove(kept + old + ".lock");
-}
-
-std::unique_ptr<DiskWriter> SaveStore::OpenFolder(const std::string& folder) {
-    const std::string kept = KeptBeside(folder);
-    EndSwap(folder, kept + NewName(kept));
-    Guard(nullptr, "kept saves", [&] {
-        for (const std::string& each : FoldersIn(kept)) RenameKept(folder, each);
-    });
-    return std::make_unique<DiskWriter>(folder);
-}
-
-std::string SaveStore::ChangePlaces(const std::string& folder) {
-    FlushIndex();
-    if (!unsaved.empty()) throw std::runtime_error("the disk is full");
-    fs::create_directories(KeptFolder());
-    const std::string name = NewName(KeptFolder()), kept = KeptFolder() + name;
-    fs::rename(folder, kept);
-    mark.reset();  // some network disks move no folder in which a file is open
-    try {
-        disk->ChangePlaces(kept);
-    } catch (...) {
-        if (!fs::exists(dataDirectory)) LoseFolder();  // it lies aside, and comes back then
-        fs::rename(kept, folder);
-        throw;
-    }
-    mark.emplace(dataDirectory + lockName);
-    values.clear();
-    missing.clear();
-    indexDirty = false;
-    return name;
-}
-
-std::vector<std::string> SaveStore::GetKept() { return FoldersIn(KeptFolder()); }
-
-bool SaveStore::BringBack(const std::string& name) {
-    SaveStore& store = Service<SaveStore>();
-    const bool done = Guard(nullptr, "kept save", [&] { store.ChangePlaces(KeptFolder() + name); });
-    if (done) store.WaitForNextStart();
-    return done;
-}
-
-void SaveStore::WaitForNextStart() {
-    savingEnabled = false;
-    isReplaced = true;
 }

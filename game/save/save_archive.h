@@ -1,18 +1,16 @@
 #pragma once
 
-#include "engine/base/ordered_map.h"
-
-#include <cstdint>
+#include <optional>
+#include <set>
 #include <string>
 
-// Several files as one text: content by name.
-using ArchivedFiles = OrderedMap<std::string, std::string>;
-
-std::string PackFiles(const ArchivedFiles& files);
-ArchivedFiles UnpackFiles(std::string_view archive);  // throws when it is damaged
-
-// Among those that are kept beside this folder. Throws when it can't.
-void KeepSave(const std::string& folder, const ArchivedFiles& files);
-
-// One changed byte always gives another sum, and zeros never give 0.
-std::uint32_t Checksum(std::string_view bytes);
+// A whole save as one text, for another machine.
+class SaveArchive {
+public:
+    static std::optional<std::string> ExportAll(const std::set<std::string>& without = {});
+    // Replaces everything but the keys in `own` or, when the archive is damaged or does not fit on the disk, nothing, and
+    // returns false. Without `reload` the store stays empty and off until the next start of the game.
+    [[nodiscard]] static bool ImportAll(std::string_view archive, bool reload, const std::set<std::string>& own = {});
+    // What an archive has under this key; none when it isn't whole, either.
+    static std::optional<std::string> ReadFrom(std::string_view archive, const std::string& key);
+};

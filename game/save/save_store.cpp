@@ -1,8 +1,9 @@
 #include "game/save/save_store.h"
 #include "engine/system/files.h"
 #include "game/save/disk_writer.h"
-#include "game/save/save_archive.h"
+#include "game/save/save_files.h"
 #include "game/save/save_step.h"
+#include "game/save/scramble.h"
 
 #include <fcntl.h>
 #include <fmt/format.h>
@@ -11,16 +12,9 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <iterator>
 #include <ranges>
-#include <sstream>
 
 namespace fs = std::filesystem;
-
-// A value's file: its length, the value, and a checksum of the value.
-using Length = std::int32_t;
-
-constexpr char separator = '|';
 
 SaveStore::Lock::Lock(const std::string& path) : path(path), file(-1) {
     std::error_code failed;
@@ -52,13 +46,6 @@ SaveStore::Incomplete::Incomplete(std::size_t missing, std::size_t all)
     : runtime_error(fmt::format("{} of the {} files of the saved game are missing or can't be read.", missing, all)),
       missing(missing),
       all(all) {}
-
-// Characters that some disks refuse in names, or that no name of ours has.
-static bool HasRefused(const std::string& text) {
-    return text.find_first_of(std::string_view("\0/|:;<=>?@[\\]^`\"*", 17)) != text.npos;
-}
-
-static bool IsKey(const std::string& key) { return !key.empty() && key[0] != '.' && !HasRefused(key); }
 
 SaveStore::SaveStore(std::string directory, bool withoutMissing)
     : dataDirectory(std::move(directory)),
@@ -99,23 +86,6 @@ void SaveStore::Close() {
     store.disk->Finish();
     store.mark.reset();
     store.lock.reset();
-}
-
-std::string SaveStore::ToFile(std::string_view bytes) {
-    const std::string value = Scramble(bytes);
-    return ToBytes(static_cast<Length>(bytes.size())) + value + ToBytes(Checksum(value));
-}
-
-std::optional<std::string> SaveStore::FromFile(const std::string& content) {
-    constexpr std::size_t start = sizeof(Length), end = sizeof(std::uint32_t);
-    if (content.size() < start) return {};
-    if (content.size() >= start + end) {
-        const std::string value = content.substr(start, content.size() - start - end);
-        if (content.ends_with(ToBytes(Checksum(value)))) return Unscramble(value);
-    }
-    const auto length = WholeNumber<Length>(content);  // all there is to go by in the files of older games
-    if (content.size() != start + std::max(length, 0)) return {};
-    return Unscramble(content.substr(start));
 }
 
 bool SaveStore::HasFolder() {
@@ -179,7 +149,7 @@ bool SaveStore::WriteUnsaved() {
 
 std::optional<std::string> SaveStore::ReadBytes(const std::string& key) {
     if (readListener) readListener(key);
-    const Values& values = Service<SaveStore>().values;
+    const SavedValues& values = Service<SaveStore>().values;
     const auto value = values.find(key);
     return value == values.end() || value->second.empty() ? std::nullopt : std::optional(value->second);
 }
@@ -190,7 +160,7 @@ std::set<std::string> SaveStore::GetKeys() {
 }
 
 std::vector<std::string> SaveStore::GetKeysFrom(const std::string& start) {
-    const Values& values = Service<SaveStore>().values;
+    const SavedValues& values = Service<SaveStore>().values;
     std::vector<std::string> keys;
     for (auto value = values.lower_bound(start); value != values.end() && value->first.starts_with(start); ++value)
         keys.push_back(value->first);
@@ -206,22 +176,10 @@ void SaveStore::Delete(const std::string& key) {
     if (!SaveStep::IsOpen()) store.WriteUnsaved();
 }
 
-std::string SaveStore::JoinKeys(const std::set<std::string>& keys) {
-    return fmt::format("{}", fmt::join(keys, std::string(1, separator)));
-}
-
 std::string SaveStore::IndexText() const {
     std::set<std::string> keys = missing;
     for (const auto& [key, bytes] : values) keys.insert(key);
     return JoinKeys(keys);
-}
-
-std::set<std::string> SaveStore::KeysIn(const std::string& indexText) {
-    std::set<std::string> keys;
-    std::istringstream text(indexText);
-    for (std::string key; std::getline(text, key, separator);)
-        if (IsKey(key)) keys.insert(key);
-    return keys;
 }
 
 void SaveStore::FlushIndex() { Service<SaveStore>().WriteUnsaved(); }
@@ -269,8 +227,8 @@ void SaveStore::ReadAll() {
     for (const std::string& key : KeysIn(list))
         if (const std::string name = ArchivedNameForKey(key); names.contains(name)) listed.insert(name);
     // Or an older save was copied over this one, and brought its list along.
-    const bool areOld = AreOld(names, names.size()) || AreOld(listed, 1 + std::ranges::count(list, separator));
-    Values found;
+    const bool areOld = AreOld(names, names.size()) || AreOld(listed, 1 + std::ranges::count(list, keySeparator));
+    SavedValues found;
     for (const std::string& name : names) {
         const std::string key = areOld ? KeyForArchivedName(name) : KeyForFileName(name);
         std::error_code failed;  // then it isn't

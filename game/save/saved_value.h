@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/save/held_value.h"
 #include "game/save/save_store.h"
 
 // A value that lives under its own key in the save: read when it is first needed, written when it is set.
@@ -13,7 +14,7 @@ template <class T>
 class SavedValue {
 public:
     explicit SavedValue(std::string key, T byDefault = {}) : key(std::move(key)), value(std::move(byDefault)) {}
-    ~SavedValue() { SaveStore::Release(&value); }
+    ~SavedValue() { HeldValue::Release(&value); }
 
     const std::string key;
     bool autoSave = true;  // false, before it is first read: changes may wait for Save
@@ -37,7 +38,7 @@ public:
     void Load(bool force = false) const {
         if (std::exchange(loaded, true) && !force) return;
         if (auto stored = SaveStore::TryLoad<T>(key)) value = std::move(*stored);
-        if (autoSave && !Scalar<T>) SaveStore::Hold(key, value);  // a number is saved whenever it is set
+        if (autoSave && !Scalar<T>) HeldValue::Hold(key, value);  // a number is saved whenever it is set
     }
     void SetDefault(T byDefault) {  // reads again; counts when nothing is saved
         value = std::move(byDefault);

@@ -1,9 +1,9 @@
-#include "game/save/save_store.h"
+#include "game/save/scramble.h"
 
 #include <array>
+#include <cstdint>
 
-// Saved and downloaded files are scrambled, so that nobody changes them in passing. This is no protection from anyone
-// who wants to. Characters are exchanged by a fixed table, one to six times, depending on their position.
+// Characters are exchanged by a fixed table, one to six times, depending on their position.
 
 constexpr int mostSteps = 6;
 
@@ -52,14 +52,14 @@ static std::string ApplyAll(const Table& table, const typename Table::Steps& ste
     return result;
 }
 
-std::string SaveStore::Scramble(std::string_view bytes) { return ApplyAll(allBytes, allBytes.forth, bytes); }
-std::string SaveStore::Unscramble(std::string_view bytes) { return ApplyAll(allBytes, allBytes.back, bytes); }
+std::string Scramble(std::string_view bytes) { return ApplyAll(allBytes, allBytes.forth, bytes); }
+std::string Unscramble(std::string_view bytes) { return ApplyAll(allBytes, allBytes.back, bytes); }
 
-char SaveStore::ScrambleTextChar(char character, std::size_t position) {
+char ScrambleTextChar(char character, std::size_t position) {
     return visible.Apply(visible.forth, stepsAt[position % 60], character);
 }
 
-char SaveStore::DecodeDownloaded(char character, std::size_t position) {
+char DecodeDownloaded(char character, std::size_t position) {
     return visible.Apply(visible.back, stepsAt[position % 60], character);
 }
 
@@ -69,14 +69,14 @@ static std::string Exchange(std::string text, std::string_view from, std::string
     return text;
 }
 
-std::string SaveStore::FileNameForKey(std::string key) { return Exchange(std::move(key), inKeys, inNames); }
-std::string SaveStore::KeyForFileName(std::string name) { return Exchange(std::move(name), inNames, inKeys); }
+std::string FileNameForKey(std::string key) { return Exchange(std::move(key), inKeys, inNames); }
+std::string KeyForFileName(std::string name) { return Exchange(std::move(name), inNames, inKeys); }
 
-std::string SaveStore::ArchivedNameForKey(std::string key) {
+std::string ArchivedNameForKey(std::string key) {
     for (char& each : key) each = inArchives.Apply(inArchives.forth, 1, each);
     return key;
 }
-std::string SaveStore::KeyForArchivedName(std::string name) {
+std::string KeyForArchivedName(std::string name) {
     for (char& each : name) each = inArchives.Apply(inArchives.back, 1, each);
     return name;
 }

@@ -3,7 +3,7 @@
 #include "engine/system/files.h"
 #include "game/data/program/resource_version.h"
 #include "game/online/update/zip_utility.h"
-#include "game/save/save_store.h"
+#include "game/save/scramble.h"
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
@@ -17,7 +17,7 @@ namespace fs = std::filesystem;
 // As the game reads downloaded files: their lines end with carriage returns only.
 static std::string Scramble(std::string text) {
     std::ranges::replace(text, '\n', '\r');
-    for (std::size_t i = 0; i < text.size(); ++i) text[i] = SaveStore::ScrambleTextChar(text[i], i);
+    for (std::size_t i = 0; i < text.size(); ++i) text[i] = ScrambleTextChar(text[i], i);
     return text;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/services.h"
 #include "game/data/tables/data_table.h"
+#include "game/save/held_value.h"
 #include "game/save/keyed_value.h"
 #include "game/save/saved_value.h"
 
@@ -22,7 +23,7 @@ struct DataObject : Object {
     int id = 0;       // in a Registry; 0 while it is in none
     std::string key;  // of its row
 
-    ~DataObject() override { SaveStore::Release(this); }
+    ~DataObject() override { HeldValue::Release(this); }
     bool Save() const { return save && save(*this); }  // false when it is in no registry
 
     bool (*save)(const DataObject& record) = nullptr;  // given by its registry
@@ -135,7 +136,7 @@ TRecord& Registry<TRecord>::Keep(int id, std::unique_ptr<TRecord> record) {
     record->save = [](const DataObject& each) {
         return SaveStore::Save(Key(each.id), static_cast<const TRecord&>(each));
     };
-    SaveStore::Hold(Key(id), *record);
+    HeldValue::Hold(Key(id), *record);
     return *(get_Records()[id] = std::move(record));
 }
 
@@ -190,7 +191,7 @@ void TableRegistry<TRecord>::LoadAll() {
         record->save = [](const DataObject& each) {
             return SaveStore::Save(Key(each.key), static_cast<const TRecord&>(each));
         };
-        SaveStore::Hold(Key(rowKey), *record);
+        HeldValue::Hold(Key(rowKey), *record);
     };
     using Row = typename TRecord::Row;
     for (const auto& [key, row] : DataTable<Row>::get_Rows()) load(row.key);

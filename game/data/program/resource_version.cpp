@@ -5,6 +5,7 @@
 #include "game/data/program/region_variants.h"
 #include "game/data/tables/sectioned_text.h"
 #include "game/save/keyed_value.h"
+#include "game/save/scramble.h"
 
 #include <fmt/format.h>
 
@@ -105,7 +106,7 @@ std::optional<std::string> ResourceVersion::ReadDownloadedText(const std::string
     auto text = ReadIfPossible(get_DownloadDir() + path);
     if (!text) return {};
     std::erase(*text, '\n');
-    for (std::size_t i = 0; i < text->size(); ++i) (*text)[i] = SaveStore::DecodeDownloaded((*text)[i], i);
+    for (std::size_t i = 0; i < text->size(); ++i) (*text)[i] = DecodeDownloaded((*text)[i], i);
     return text;
 }
 

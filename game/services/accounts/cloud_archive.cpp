@@ -4,6 +4,7 @@
 #include "game/framework/per_frame_callbacker.h"
 #include "game/framework/player_time.h"
 #include "game/online/reports/pending_record_queue.h"
+#include "game/save/save_archive.h"
 #include "game/services/accounts/cloud_save_manager.h"
 #include "game/services/accounts/user_session.h"
 #include "game/services/analytics.h"
@@ -48,7 +49,7 @@ static std::optional<std::string> PackSave() {
     // These count at this computer alone, too: a session, and for how long the machine has been on.
     without.insert({UserSession::tokenKey, PlayerTime::uptimeKey, PlayerTime::startKey});
     for (const std::string& day : CounterStore::OldKeys()) without.insert(day);
-    const auto bytes = SaveStore::ExportAll(without);
+    const auto bytes = SaveArchive::ExportAll(without);
     if (!bytes || !AppBootstrap::CanPlay(*bytes)) return {};
     return Pack(static_cast<std::int64_t>(AppBootstrap::GetPlayTimeSeconds()), *bytes);
 }
@@ -224,6 +225,6 @@ CloudSaveManager::Applied CloudSaveManager::ImportArchiveBytes(const std::string
     if (!AppBootstrap::CanPlay(bytes)) return {false, "not_for_this_game"};
     std::set<std::string> own = PendingRecordQueue::Keys();
     own.insert(App::savedFlagKey);  // which tells that they are ours
-    if (!SaveStore::ImportAll(bytes, false, own)) return {false, "import_failed"};
+    if (!SaveArchive::ImportAll(bytes, false, own)) return {false, "import_failed"};
     return {true};
 }

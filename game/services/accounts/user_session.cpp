@@ -2,6 +2,7 @@
 #include "engine/base/random.h"
 #include "engine/system/application.h"
 #include "game/framework/event_bus.h"
+#include "game/save/save_archive.h"
 #include "game/services/names.h"
 
 static UserSession& Session() { return Service<UserSession>(); }
@@ -58,7 +59,7 @@ void UserSession::CheckReady(Answer done) { Call(done, CodeNow(), ""); }
 
 void UserSession::SyncArchive(Answer done, bool clearAccountId) {
     if (const int code = CodeNow(); code != Ready) return Call(done, code, "");
-    const auto archive = SaveStore::ExportAll();
+    const auto archive = SaveArchive::ExportAll();
     if (!archive || archive->empty()) return Call(done, Failed, "there is nothing to upload");
     Call(done, Failed, "the server keeps no saves");
     if (clearAccountId) Session().accountId = "";

@@ -1,3 +1,4 @@
+#include "game/save/packed_files.h"
 #include "game/save/save_archive.h"
 #include "game/save/save_step.h"
 #include "tests/test_world.h"
@@ -175,10 +176,10 @@ TEST(SaveStore, IsWholeWhenKilledDuringAnImport) {
         std::string archives[2];
         for (int number : {0, 1}) {
             for (int key = 0; key < oldKeys; ++key) SaveStore::Save(Name(key), number + 1);
-            archives[number] = SaveStore::ExportAll().value();
+            archives[number] = SaveArchive::ExportAll().value();
         }
         for (;; ++done.value)
-            if (!SaveStore::ImportAll(archives[done.value % 2], true)) abort();
+            if (!SaveArchive::ImportAll(archives[done.value % 2], true)) abort();
     };
     for (int round = 0; round < 2 * rounds; ++round) {
         canExchange = round % 2 == 0;
@@ -195,10 +196,10 @@ TEST(SaveStore, IsWholeWhenKilledDuringAnImport) {
 TEST(SaveStore, TakesAnImportOnANetworkDisk) {
     TestWorld world;
     SaveStore::Save("a", 1);
-    const std::string archive = SaveStore::ExportAll().value();
+    const std::string archive = SaveArchive::ExportAll().value();
     SaveStore::Save("a", 2);
     canExchange = movesOpenFolders = false;
-    EXPECT_TRUE(SaveStore::ImportAll(archive, true));
+    EXPECT_TRUE(SaveArchive::ImportAll(archive, true));
     canExchange = movesOpenFolders = true;
     EXPECT_EQ(SaveStore::Load<int>("a"), 1);
     EXPECT_TRUE(SaveStore::Save("a", 3)) << "its folder is known to be there";
@@ -242,7 +243,7 @@ TEST(SaveStore, IsWholeWhenKilledWhileItRenames) {
     TestWorld world;
     const std::string folder = Application::PersistentPath() + "/killed";
     for (int key = 0; key < 100; ++key) SaveStore::Save("some_" + Name(key), key);
-    const ArchivedFiles files = UnpackFiles(SaveStore::ExportAll().value());
+    const ArchivedFiles files = UnpackFiles(SaveArchive::ExportAll().value());
     const std::set<std::string> keys = SaveStore::GetKeys();
     const Shared<std::atomic<int>> begun;
     std::mt19937 random;

@@ -7,7 +7,9 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/run/level_controller.h"
+#include "game/save/packed_files.h"
 #include "game/save/save_archive.h"
+#include "game/save/scramble.h"
 #include "game/screens/home/main_menu.h"
 #include "tests/game/save/busy_player.h"
 
@@ -106,7 +108,7 @@ class Readers {
 public:
     Readers() {
         for (const fs::path& file : fs::directory_iterator(Application::PersistentPath() + "/save")) {
-            const std::string key = SaveStore::KeyForFileName(file.filename());
+            const std::string key = KeyForFileName(file.filename());
             if (!key.starts_with('.')) keys.insert(key);
         }
         SaveStore::readListener = [this](const std::string& key) { known.insert(FamilyOf(key)); };
@@ -149,9 +151,9 @@ static void GoOnWithTheRun(TestWorld& world) {
 static void PlayOn(const fs::path& save) {
     const std::string archive = ReadFile(save).value();
     OnlineWorld world({.withLibrary = true});
-    ASSERT_TRUE(SaveStore::ImportAll(archive, false))
+    ASSERT_TRUE(SaveArchive::ImportAll(archive, false))
         << "Players' saves can't be opened any more. Has the scrambling of names, the checksum or the archive changed?";
-    ASSERT_TRUE(SaveStore::ReadFrom(archive, "settings").value_or("").starts_with(R"({"musicOn":)"))
+    ASSERT_TRUE(SaveArchive::ReadFrom(archive, "settings").value_or("").starts_with(R"({"musicOn":)"))
         << "Players' saves make no sense any more. Has the scrambling of values changed?";
     const Readers readers;
     StartTheGame(world, 30);
@@ -213,8 +215,7 @@ TEST(OldSaves, ArriveWholeOnAnyDisk) {
     EXPECT_EQ(CopyToAStick(old + "/save", stick + "/save"), 0);
     EXPECT_EQ(playFrom(stick), has);
 
-    for (const char* version : {"", ".old"})
-        fs::remove(stick + "/save/" + SaveStore::FileNameForKey("coins") + version);
+    for (const char* version : {"", ".old"}) fs::remove(stick + "/save/" + FileNameForKey("coins") + version);
     for (int start = 0; start < 2; ++start)
         EXPECT_THROW(playFrom(stick), SaveStore::Incomplete) << "nobody has answered";
     const auto left = playFrom(stick, true);
@@ -243,7 +244,7 @@ TEST(OldSaves, NoDamageEndsTheGame) {
     for (const auto& [what, change] : cases) {
         SCOPED_TRACE(what);
         TestWorld world;
-        ASSERT_TRUE(SaveStore::ImportAll(archive, true));
+        ASSERT_TRUE(SaveArchive::ImportAll(archive, true));
         for (const std::string& key : std::set(SaveStore::GetKeys()))
             if (const auto value = SaveStore::ReadBytes(key)) SaveStore::WriteBytes(key, change(*value));
         world.Restart();
@@ -267,7 +268,7 @@ TEST(OldSaves, DISABLED_AddAnother) {
     int number = 1;
     const auto file = [&](const char* extension) { return fmt::format("tests/saves/{}.{}", number, extension); };
     while (fs::exists(file("save"))) ++number;
-    WriteFile(file("save"), SaveStore::ExportAll().value());
+    WriteFile(file("save"), SaveArchive::ExportAll().value());
     StartTheGame(world, 30);
     WriteFile(file("txt"), Possessions());
 }

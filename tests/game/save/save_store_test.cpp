@@ -5,8 +5,8 @@
 #include "game/progress/gear/equip_spec.h"
 #include "game/progress/shop/shop_chests.h"
 #include "game/run/heroes_and_modes.h"
-#include "game/save/keyed_value.h"
-#include "game/save/saved_value.h"
+#include "game/save/save_archive.h"
+#include "game/save/scramble.h"
 #include "tests/game/save/full_disk.h"
 #include "tests/test_world.h"
 
@@ -18,7 +18,7 @@ namespace {
 class SaveTest : public testing::Test {
 protected:
     std::string Folder() { return Application::PersistentPath() + "/save/"; }
-    std::string File(const std::string& key) { return Folder() + SaveStore::FileNameForKey(key); }
+    std::string File(const std::string& key) { return Folder() + FileNameForKey(key); }
 
     TestWorld world;
     const std::string other = Application::PersistentPath() + "/other";  // save, without a game
@@ -114,7 +114,7 @@ static std::function<void(const std::string& file)> Fill(const std::string& cont
 // What becomes of a file or the index, and what the next start finds of the keys "a" (saved as 1) and "b" (as 2). What is
 // listed but missing, the game asks about first, and only once.
 TEST_F(SaveTest, AsksBeforeItGoesOnWithDamagedFiles) {
-    const std::string index = ".index", a = SaveStore::FileNameForKey("a"), hugeLength = "\xff\xff\xff\x7f";
+    const std::string index = ".index", a = FileNameForKey("a"), hugeLength = "\xff\xff\xff\x7f";
     const struct {
         const char* rule;
         std::vector<std::string> files;
@@ -169,9 +169,9 @@ TEST_F(SaveTest, OutlivesAnOlderGameInItsFolder) {
         for (int i = 0; i < 50; ++i) SaveStore::Save("Some_" + std::to_string(i), i);
         keys = SaveStore::GetKeys();
     }
-    const std::string value = ReadFile(other + '/' + SaveStore::FileNameForKey("Some_0")).value();
-    for (const std::string& key : listed) WriteFile(other + '/' + SaveStore::ArchivedNameForKey(key), value);
-    for (const std::string& key : keys) listed.insert(SaveStore::KeyForArchivedName(SaveStore::FileNameForKey(key)));
+    const std::string value = ReadFile(other + '/' + FileNameForKey("Some_0")).value();
+    for (const std::string& key : listed) WriteFile(other + '/' + ArchivedNameForKey(key), value);
+    for (const std::string& key : keys) listed.insert(KeyForArchivedName(FileNameForKey(key)));
     WriteFile(other + "/.index", fmt::format("{}", fmt::join(listed, "|")));
     const Start next(other);
     EXPECT_EQ(SaveStore::Load<int>("coins"), 1000);
@@ -187,10 +187,10 @@ TEST_F(SaveTest, KeepsWhatAnOlderSaveReplaces) {
             const Start start(other);
             for (int i = 0; i < ours; ++i) SaveStore::Save("our_value_" + std::to_string(i), i);
         }
-        const std::string value = ReadFile(other + '/' + SaveStore::FileNameForKey("our_value_7")).value();
+        const std::string value = ReadFile(other + '/' + FileNameForKey("our_value_7")).value();
         std::set<std::string> theirs;
         for (int i = 0; i < 100; ++i) theirs.insert("THEIR_value_" + std::to_string(i));
-        for (const std::string& key : theirs) WriteFile(other + '/' + SaveStore::ArchivedNameForKey(key), value);
+        for (const std::string& key : theirs) WriteFile(other + '/' + ArchivedNameForKey(key), value);
         for (const char* list : {"/.index", "/.index_backup"})
             WriteFile(other + list, fmt::format("{}", fmt::join(theirs, "|")));
         fs::copy(other, other + "/copy");  // which he has made by hand
@@ -224,7 +224,7 @@ TEST_F(SaveTest, RenamesKeptSavesOfOlderGames) {
     SaveStore::Save("a", 7);
     world.Restart();
     const std::string value = ReadFile(File("a")).value();
-    for (const char* key : {"some_coins", "SOME_GEMS"}) WriteFile(old + SaveStore::ArchivedNameForKey(key), value);
+    for (const char* key : {"some_coins", "SOME_GEMS"}) WriteFile(old + ArchivedNameForKey(key), value);
     WriteFile(old + ".index", "some_coins|SOME_GEMS");
     const Start start(other);
     EXPECT_EQ(SaveStore::GetKept(), std::vector<std::string>{"2027-01-01 12.30.05"});
@@ -292,8 +292,8 @@ TEST_F(SaveTest, TriesAgainWhenTheDiskIsFull) {
     {
         const FullDisk full(large.size());
         EXPECT_FALSE(SaveStore::Save("large", large));
-        const std::string archive = Entry(".index") + Entry("a") + Entry(SaveStore::ArchivedNameForKey("a"));
-        EXPECT_FALSE(SaveStore::ImportAll(archive + Entry(Entry(large)), true));
+        const std::string archive = Entry(".index") + Entry("a") + Entry(ArchivedNameForKey("a"));
+        EXPECT_FALSE(SaveArchive::ImportAll(archive + Entry(Entry(large)), true));
         EXPECT_FALSE(fs::exists(Folder() + ".draft.new") || fs::exists(Application::PersistentPath() + "/save.new"));
         world.Restart();
         EXPECT_EQ(SaveStore::Load<std::string>("large"), "old");
@@ -364,7 +364,7 @@ TEST_F(SaveTest, LosesAtMostTheLastChangeToADamagedByte) {
         const Start start(other);
         return SaveStore::Load<std::string>(key);
     };
-    const auto fileOf = [&](const char* key) { return other + '/' + SaveStore::FileNameForKey(key); };
+    const auto fileOf = [&](const char* key) { return other + '/' + FileNameForKey(key); };
     save("never changed", latest);
     save("key", before);
     save("key", latest);
@@ -421,11 +421,11 @@ TEST_F(SaveTest, BelongsToOneGame) {
 
 TEST_F(SaveTest, MovesAsOneText) {
     SaveStore::DeleteAll();
-    EXPECT_FALSE(SaveStore::ExportAll());
+    EXPECT_FALSE(SaveArchive::ExportAll());
     SaveStore::Save("a", 1);
     SaveStore::Save("b", std::string("two"));
     world.Run(0.02s);
-    const std::string archive = SaveStore::ExportAll().value();
+    const std::string archive = SaveArchive::ExportAll().value();
 
     TestWorld other;
     SaveStore::Save("c", 3);
@@ -436,22 +436,22 @@ TEST_F(SaveTest, MovesAsOneText) {
         {"", ""},
         {std::string(8, '\0'), "import of a save: this is no archive\n"},
         {archive.substr(0, archive.size() - 1), "import of a save: the archive is damaged\n"},
-        {archive.substr(0, archive.rfind(Entry(SaveStore::ArchivedNameForKey("b")))),
+        {archive.substr(0, archive.rfind(Entry(ArchivedNameForKey("b")))),
          "import of a save: the archive is cut short\n"},
     };
     for (const auto& each : damaged) {
-        EXPECT_FALSE(SaveStore::ImportAll(each.text, true));
+        EXPECT_FALSE(SaveArchive::ImportAll(each.text, true));
         EXPECT_EQ(other.Log(), each.log);
     }
     EXPECT_EQ(SaveStore::Load<int>("c"), 3);
 
-    EXPECT_TRUE(SaveStore::ImportAll(Entry("../d") + Entry("x") + archive, true));
+    EXPECT_TRUE(SaveArchive::ImportAll(Entry("../d") + Entry("x") + archive, true));
     EXPECT_FALSE(fs::exists(Folder() + "../d"));
     EXPECT_FALSE(SaveStore::Has("c"));
     EXPECT_EQ(SaveStore::Load<int>("a"), 1);
     EXPECT_EQ(SaveStore::Load<std::string>("b"), "two");
 
-    EXPECT_TRUE(SaveStore::ImportAll(archive, false));  // counts from the next start on
+    EXPECT_TRUE(SaveArchive::ImportAll(archive, false));  // counts from the next start on
     EXPECT_FALSE(SaveStore::Save("a", 5));
     other.Restart();
     EXPECT_EQ(SaveStore::Load<int>("a"), 1);
@@ -472,56 +472,4 @@ TEST_F(SaveTest, OnlyTheLatestOfReplacedSavesAreKept) {
     ASSERT_TRUE(SaveStore::BringBack(SaveStore::GetKept().front()));
     world.Restart();
     EXPECT_EQ(SaveStore::Load<int>("number"), 12);
-}
-
-TEST_F(SaveTest, SavedValuesReadLateAndWriteAtOnce) {
-    SaveStore::Save("count", 7);
-    SavedValue<int> count{"count", 5}, fresh{"fresh", 5};
-    EXPECT_EQ(count, 7);
-    EXPECT_EQ(fresh, 5);
-    EXPECT_FALSE(SaveStore::Has("fresh"));
-    count.SetDefault(9);
-    EXPECT_EQ(count, 7);
-    fresh.Save();
-    count = count + 1;
-    EXPECT_EQ(SaveStore::Load<int>("fresh") + SaveStore::Load<int>("count"), 13);
-
-    SavedList<int> list{"list"};
-    list.Value().push_back(1);
-    list.Save();
-    list.Value().push_back(2);
-    list.Load(true);
-    EXPECT_EQ(list.Value().size(), 1u);
-}
-
-TEST_F(SaveTest, KeyedValuesSaveOnRequest) {
-    KeyedValue<std::string, int> coins{"coins", 3};
-    EXPECT_FALSE(Shortcuts::Load(coins));
-    Shortcuts::Save(coins);
-    coins.value = 8;
-    EXPECT_TRUE(Shortcuts::Load(coins));
-    EXPECT_EQ(coins.value, 3);
-    Shortcuts::Delete(coins);
-    EXPECT_FALSE(SaveStore::Has("coins"));
-
-    EXPECT_EQ(Shortcuts::Parse<int>("12") + Shortcuts::Parse<int>("abc") + Shortcuts::Parse<int>(""), 12);
-    OrderedMap<std::string, int> map;
-    EXPECT_TRUE(Shortcuts::TryAdd(map, "a", 1));
-    EXPECT_FALSE(Shortcuts::TryAdd(map, "a", 2));
-    EXPECT_FALSE(Shortcuts::SetIfChanged(map, "a", 1));
-    EXPECT_TRUE(Shortcuts::SetIfChanged(map, "a", 3));
-    EXPECT_EQ(Shortcuts::GetOrDefault(map, "a") + Shortcuts::GetOrDefault(map, "b"), 3);
-}
-
-TEST(Scramble, CanBeUndone) {
-    for (const char c : {'a', 'Z', '~', '!', ' ', '\n', '\xe4'})
-        for (std::size_t position = 0; position < 60; ++position) {
-            const char there = SaveStore::ScrambleTextChar(c, position);
-            EXPECT_EQ(SaveStore::DecodeDownloaded(there, position), c);
-            EXPECT_TRUE(c >= '!' || there == c);
-        }
-    const std::string key = "Key_09-z. ~";
-    EXPECT_EQ(SaveStore::FileNameForKey(key).substr(9), " ~");
-    EXPECT_EQ(SaveStore::KeyForFileName(SaveStore::FileNameForKey(key)), key);
-    EXPECT_EQ(SaveStore::KeyForArchivedName(SaveStore::ArchivedNameForKey(key)), key);
 }

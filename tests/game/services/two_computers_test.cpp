@@ -11,6 +11,8 @@
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/save/disk_writer.h"
+#include "game/save/save_archive.h"
+#include "game/save/scramble.h"
 #include "game/services/accounts/cloud_save_manager.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
@@ -137,7 +139,7 @@ TEST_F(TwoComputers, TakeOnlyWholeGamesOfTheirOwn) {
     SignIn(desk);
     EXPECT_FALSE(Take()) << "there is none";
     SaveStore::Save("app_version", std::string("99.0.0"));
-    const std::string newer = SaveStore::ExportAll().value();
+    const std::string newer = SaveArchive::ExportAll().value();
     SaveStore::Save("app_version", Application::Version());
     GameDataManager::AddCoins(7, false);
     const std::int64_t coins = GameDataManager::GetCoins();
@@ -189,8 +191,7 @@ TEST_F(TwoComputers, KeepTheGoodCopyOfADeletedSave) {
         SitDownAt(desk);
         EXPECT_EQ(GameDataManager::GetCoins(), coins);
     }
-    for (const char* version : DiskWriter::versions)
-        fs::remove(save + '/' + SaveStore::FileNameForKey("coins") + version);
+    for (const char* version : DiskWriter::versions) fs::remove(save + '/' + FileNameForKey("coins") + version);
     EXPECT_EQ(Keep(), Upload::Done) << "the game still knows what stood in a lost file";
 }
 

@@ -9,7 +9,7 @@
 #include "game/data/tables/localization.h"
 #include "game/progress/heroes/hero_records.h"
 #include "game/progress/level_records.h"
-#include "game/save/save_store.h"
+#include "game/save/scramble.h"
 #include "tests/test_world.h"
 
 #include <filesystem>
@@ -30,7 +30,7 @@ static void Download(const std::string& path, const std::string& text) {
     std::string scrambled;
     for (std::size_t i = 0; i < text.size(); ++i) {
         if (i % 7 == 3) scrambled += '\n';
-        scrambled += SaveStore::ScrambleTextChar(text[i], i);
+        scrambled += ScrambleTextChar(text[i], i);
     }
     WriteFile(ResourceVersion::get_CacheDir() + path, scrambled);
 }

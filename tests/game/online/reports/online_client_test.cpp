@@ -1,6 +1,7 @@
 #include "game/online/reports/online_client.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/online/reports/pending_record_queue.h"
+#include "game/save/save_archive.h"
 #include "game/save/save_step.h"
 #include "game/services/accounts/cloud_save_manager.h"
 #include "tests/game/online/online_world.h"
@@ -168,7 +169,7 @@ TEST_F(OnlineClientTest, RegistersWhenTheServerCanHearIt) {
 // What waits here is for this computer to tell, whoever's game it takes over. An old save of its own has told it.
 TEST_F(OnlineClientTest, OnlyASaveThatIsBroughtBackEmptiesTheQueue) {
     Pass(1, 1);
-    const std::string anothers = *SaveStore::ExportAll();
+    const std::string anothers = *SaveArchive::ExportAll();
     Tell(100);
     Pass(1, 1);
     Kill(false);

@@ -5,6 +5,8 @@
 #include "game/progress/run_start.h"
 #include "game/run/board_builder.h"
 #include "game/run/game_root.h"
+#include "game/save/save_archive.h"
+#include "game/save/scramble.h"
 #include "game/screens/home/home_screen.h"
 #include "game/ui/panel_manager.h"
 #include "tests/game/online/update/new_data.h"
@@ -44,7 +46,7 @@ void Install(const Damage& damage) {
             const Table table = Table::parse(*ReadFile(file));
             if (table.empty()) continue;
             std::string text = damage(table);
-            for (std::size_t i = 0; i < text.size(); ++i) text[i] = SaveStore::ScrambleTextChar(text[i], i);
+            for (std::size_t i = 0; i < text.size(); ++i) text[i] = ScrambleTextChar(text[i], i);
             WriteFile(folder + each + '/' + file.filename().string(), text);
         }
 }
@@ -128,7 +130,7 @@ void TryAll(const std::string& save) {
         SCOPED_TRACE(what);
         OnlineWorld world("scenes/launch.json");
         if (save.empty()) SaveStore::Save("first_run_begun", true);
-        else ASSERT_TRUE(SaveStore::ImportAll(save, true));
+        else ASSERT_TRUE(SaveArchive::ImportAll(save, true));
         Install(damage);
         Start(world);
         EXPECT_EQ(ResourceVersion::get_Current().text, "1.1");

@@ -2,6 +2,7 @@
 #include "engine/system/application.h"
 #include "game/framework/per_frame_callbacker.h"
 #include "game/progress/game_data_manager.h"
+#include "game/save/save_archive.h"
 #include "game/services/analytics.h"
 #include "game/ui/panel_manager.h"
 #include "game/ui/popups/account/account_panels.h"
@@ -120,7 +121,7 @@ TEST_F(AccountSyncTest, AnArchiveTakesThePlaceOfTheGame) {
     GameDataManager::AddCoins(700, true);
     world.Run(0.1s);
     const int coins = GameDataManager::GetCoins();
-    const std::string bytes = SaveStore::ExportAll().value();
+    const std::string bytes = SaveArchive::ExportAll().value();
     std::string archive = "60|";
     for (const char each : bytes) archive += fmt::format("{:03}", static_cast<unsigned char>(each));
     GameDataManager::AddCoins(50, true);

@@ -2,6 +2,7 @@
 #include "engine/scene/scene.h"
 #include "engine/side_world.h"
 #include "game/framework/per_frame_callbacker.h"
+#include "game/save/save_archive.h"
 #include "game/services/accounts/cloud_save_manager.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/panel_manager.h"
@@ -86,7 +87,7 @@ TEST_F(CloudDialogsTest, ACopyOfANewerGameNeedsAnUpdate) {
 
     const std::string ours = SaveStore::Load<std::string>("app_version");
     SaveStore::Save("app_version", std::string("99.0.0"));
-    const std::string bytes = SaveStore::ExportAll().value();
+    const std::string bytes = SaveArchive::ExportAll().value();
     std::string copy = "9000|";
     for (const char each : bytes) copy += fmt::format("{:03}", static_cast<unsigned char>(each));
     SaveStore::Save("app_version", ours);
