@@ -16,6 +16,7 @@
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/run/game_root.h"
+#include "game/save/save_folder.h"
 #include "game/save/save_store.h"
 #include "game/screens/developer/debug_panel.h"
 #include "game/screens/unsaved_notice.h"
@@ -131,7 +132,7 @@ static void ShowBox(Window& window, const std::function<void(MessagePopup& box)>
 }
 
 static void ShowWhyNot(Window& window, const std::exception& reason) {
-    const bool runsAlready = dynamic_cast<const SaveStore::InUse*>(&reason);
+    const bool runsAlready = dynamic_cast<const SaveFolder::InUse*>(&reason);
     ShowBox(window, [&](MessagePopup& box) {
         box.Show(&Application::Quit, {}, runsAlready ? Localization::Get(Texts::runsAlready) : reason.what(),
                  runsAlready ? "" : Localization::Get(Texts::cannotStart));

@@ -1,6 +1,5 @@
 #include "game/save/disk_writer.h"
 #include "engine/system/files.h"
-#include "game/save/kept_saves.h"
 #include "game/save/payload.h"
 
 #include <fcntl.h>
@@ -50,8 +49,6 @@ void DiskWriter::Write(const ArchivedFiles& step) {
     const std::scoped_lock lock(mutex);
     if (isMissing) fs::create_directories(folder);
     isMissing = false;
-    if (replaced.Count() > 0) KeepSave(folder, replaced);
-    replaced.Clear();
     ArchivedFiles all = next.files;
     for (const auto& [name, content] : step) all[name] = content;
     const std::string packed = PackFiles(all), draft = folder + "/.draft";

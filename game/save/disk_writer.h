@@ -19,8 +19,6 @@ public:
 
     explicit DiskWriter(std::string folder);  // makes it if needed, and goes on with what a killed game has left
 
-    ArchivedFiles replaced;  // another save, whose place the next step takes; it is kept before that
-
     // Empty: the file is removed. Throws when it can't; then all is as it was.
     void Write(const ArchivedFiles& step);
     std::optional<std::string> FindWaiting(const std::string& name);  // a file that hasn't taken its place yet

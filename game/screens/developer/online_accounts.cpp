@@ -2,6 +2,7 @@
 #include "game/data/program/app.h"
 #include "game/data/program/settings_values.h"
 #include "game/framework/app_bootstrap.h"
+#include "game/save/kept_saves.h"
 #include "game/screens/developer/online_page.h"
 #include "game/services/accounts/cloud_save_manager.h"
 #include "game/services/accounts/install_identity.h"
@@ -28,7 +29,7 @@ static void DrawAccount() {
 
 static void DrawKeptSaves() {
     ImGui::TextUnformatted("Saves that were replaced");
-    for (const std::string& each : SaveStore::GetKept()) {
+    for (const std::string& each : SaveStore::Kept().GetNames()) {
         ImGui::PushID(each.c_str());
         if (ImGui::Button("Bring back") && SaveStore::BringBack(each)) {
             App::FlushSaveIndex();

@@ -1,5 +1,6 @@
 #include "game/save/packed_files.h"
 #include "game/save/save_archive.h"
+#include "game/save/save_folder.h"
 #include "game/save/save_step.h"
 #include "tests/test_world.h"
 
@@ -187,7 +188,7 @@ TEST(SaveStore, IsWholeWhenKilledDuringAnImport) {
         Services services;
         services.Add<SaveStore>(folder);
         check();
-        EXPECT_TRUE(SaveStore::BringBack(SaveStore::GetKept().back()));
+        EXPECT_TRUE(SaveStore::BringBack(SaveStore::Kept().GetNames().back()));
         SaveStore::LoadIndex();
         check();
     }
@@ -229,7 +230,7 @@ TEST(SaveStore, BeginsOnDisksThatTakeNothingYet) {
             EXPECT_EQ(SaveStore::GetTrouble(), SaveStore::Trouble::DiskFails)
                 << "the save belongs to the first one now";
             Services third;
-            EXPECT_THROW(third.Add<SaveStore>(folder), SaveStore::InUse);
+            EXPECT_THROW(third.Add<SaveStore>(folder), SaveFolder::InUse);
         }
         Services next;
         next.Add<SaveStore>(folder);

@@ -5,6 +5,7 @@
 #include "game/progress/gear/equip_spec.h"
 #include "game/progress/shop/shop_chests.h"
 #include "game/run/heroes_and_modes.h"
+#include "game/save/kept_saves.h"
 #include "game/save/save_archive.h"
 #include "game/save/scramble.h"
 #include "tests/game/save/full_disk.h"
@@ -209,8 +210,8 @@ TEST_F(SaveTest, KeepsWhatAnOlderSaveReplaces) {
         }
         EXPECT_FALSE(fs::exists(other + "/.due")) << "all has reached its place";
         const Start last(other);
-        ASSERT_EQ(SaveStore::GetKept().size(), 1u);
-        EXPECT_TRUE(SaveStore::BringBack(SaveStore::GetKept()[0]));
+        ASSERT_EQ(SaveStore::Kept().GetNames().size(), 1u);
+        EXPECT_TRUE(SaveStore::BringBack(SaveStore::Kept().GetNames()[0]));
         SaveStore::LoadIndex();
         EXPECT_EQ(std::ssize(SaveStore::GetKeys()), ours);
         EXPECT_EQ(SaveStore::Load<int>("our_value_7"), 7);
@@ -227,10 +228,10 @@ TEST_F(SaveTest, RenamesKeptSavesOfOlderGames) {
     for (const char* key : {"some_coins", "SOME_GEMS"}) WriteFile(old + ArchivedNameForKey(key), value);
     WriteFile(old + ".index", "some_coins|SOME_GEMS");
     const Start start(other);
-    EXPECT_EQ(SaveStore::GetKept(), std::vector<std::string>{"2027-01-01 12.30.05"});
+    EXPECT_EQ(SaveStore::Kept().GetNames(), std::vector<std::string>{"2027-01-01 12.30.05"});
     for (const fs::path& each : fs::recursive_directory_iterator(other + ".kept"))
         EXPECT_EQ(each.filename().string().find_first_of("<>?:\"|*\\"), std::string::npos) << each;
-    EXPECT_TRUE(SaveStore::BringBack(SaveStore::GetKept()[0]));
+    EXPECT_TRUE(SaveStore::BringBack(SaveStore::Kept().GetNames()[0]));
     SaveStore::LoadIndex();
     EXPECT_EQ(SaveStore::GetKeys(), (std::set<std::string>{"SOME_GEMS", "some_coins"}));
     EXPECT_EQ(SaveStore::Load<int>("some_coins"), 7);
@@ -468,8 +469,8 @@ TEST_F(SaveTest, OnlyTheLatestOfReplacedSavesAreKept) {
     }
     Service<Clock>().date -= 86400;  // it was ahead, so all others seem newer
     replace(12);
-    EXPECT_EQ(SaveStore::GetKept().size(), SaveStore::mostKept);
-    ASSERT_TRUE(SaveStore::BringBack(SaveStore::GetKept().front()));
+    EXPECT_EQ(SaveStore::Kept().GetNames().size(), KeptSaves::most);
+    ASSERT_TRUE(SaveStore::BringBack(SaveStore::Kept().GetNames().front()));
     world.Restart();
     EXPECT_EQ(SaveStore::Load<int>("number"), 12);
 }

@@ -11,6 +11,7 @@
 #include "game/run/game_root.h"
 #include "game/run/level_controller.h"
 #include "game/save/disk_writer.h"
+#include "game/save/kept_saves.h"
 #include "game/save/save_archive.h"
 #include "game/save/scramble.h"
 #include "game/services/accounts/cloud_save_manager.h"
@@ -128,11 +129,11 @@ TEST_F(TwoComputers, GoOnWithTheLongerGame) {
     ASSERT_TRUE(Take());
     SitDownAt(laptop);
     EXPECT_EQ(GameDataManager::GetCoins(), coins + 2);
-    ASSERT_EQ(SaveStore::GetKept().size(), 2u);
-    ASSERT_TRUE(SaveStore::BringBack(SaveStore::GetKept().back()));
+    ASSERT_EQ(SaveStore::Kept().GetNames().size(), 2u);
+    ASSERT_TRUE(SaveStore::BringBack(SaveStore::Kept().GetNames().back()));
     SitDownAt(laptop);
     EXPECT_EQ(GameDataManager::GetCoins(), coins + 1);
-    EXPECT_EQ(SaveStore::GetKept().size(), 2u) << "the other one is kept instead";
+    EXPECT_EQ(SaveStore::Kept().GetNames().size(), 2u) << "the other one is kept instead";
 }
 
 TEST_F(TwoComputers, TakeOnlyWholeGamesOfTheirOwn) {
@@ -150,13 +151,13 @@ TEST_F(TwoComputers, TakeOnlyWholeGamesOfTheirOwn) {
     Brindlekit::PlayerAccount::Instance().SaveCloud();
     EXPECT_EQ(Keep(), Upload::Done) << "a copy that nobody can take is ahead";
     EXPECT_TRUE(SaveStore::Save("still", 1));
-    EXPECT_TRUE(SaveStore::GetKept().empty());
+    EXPECT_TRUE(SaveStore::Kept().GetNames().empty());
     EXPECT_EQ(GameDataManager::GetCoins(), coins);
 
     ASSERT_TRUE(CloudSaveManager::ApplyDownloadedSave(CloudSaveManager::resetMarker).success);
     SitDownAt(desk);
     EXPECT_LT(GameDataManager::GetCoins(), coins);
-    EXPECT_EQ(SaveStore::GetKept().size(), 1u);
+    EXPECT_EQ(SaveStore::Kept().GetNames().size(), 1u);
 }
 
 // Somebody deletes his save while he plays, or throws it into the wastebasket.
