@@ -1,6 +1,5 @@
 #include "game/level/level_drop_table.h"
-#include "engine/base/rounding.h"
-#include "game/combat/hero/names.h"
+#include "game/combat/hero/ability_offers.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
 #include "game/combat/units/names.h"
@@ -29,36 +28,11 @@ static std::vector<WeightedId> AllIfEmpty(const std::vector<WeightedId>& entries
     return all;
 }
 
-static bool IsAmong(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
-
-// One of two such abilities would be paid for in vain.
-static bool AreAtOdds(int one, int other) {
-    return IsAmong(DataTable<AbilityRow>::Need(one).excludes, other) ||
-           IsAmong(DataTable<AbilityRow>::Need(other).excludes, one);
-}
-
-// An ability that is paid for in vain beside this skill.
-static bool IsCoveredBy(int skill, int ability) {
-    const SkillRow& row = DataTable<SkillRow>::Need(skill);
-    return IsAmong(row.excludes, ability) || IsAmong(row.brings, ability);
-}
-
-constexpr int moreHealth = 1, broadBase = 101;  // abilities
-
-// For whoever pays with health. An altar takes a fifth of what the hero began with: if he lacks no more than that, paying
-// makes him full again, and a meal brings nothing.
-static bool IsSoldAtALoss(int ability) {
-    if (ability != Abilities::healing) return ability == moreHealth || ability == broadBase;
-    return Hero().maxHp - Hero().hp <= RoundToInt(0.2f * static_cast<float>(Hero().stats.maxHpBase));
-}
-
 std::vector<int> RoomEntryRow::DrawAbilities(int heroKind, int count, const std::vector<int>& skillsBeside) const {
     std::vector<WeightedId> pool = AllIfEmpty<AbilityRow>(abilities);
-    std::vector<int> ids;
-    for (const WeightedId& each : pool) ids.push_back(each.id);
-    const std::vector<int> allowed = ItemEffects::FilterCandidates(ids, heroKind, true);
     std::erase_if(pool, [&](const WeightedId& each) {
-        return !IsAmong(allowed, each.id) || (TakesHealth() && IsSoldAtALoss(each.id)) ||
+        return ItemEffects::FilterCandidates({each.id}, heroKind, true).empty() ||
+               (TakesHealth() && IsSoldAtALoss(DataTable<AbilityRow>::Need(each.id))) ||
                std::ranges::any_of(skillsBeside, [&](int skill) { return IsCoveredBy(skill, each.id); });
     });
     std::vector<int> drawn;
@@ -68,14 +42,9 @@ std::vector<int> RoomEntryRow::DrawAbilities(int heroKind, int count, const std:
         drawn.push_back(next->id);
         std::erase_if(pool, [&](const WeightedId& each) { return AreAtOdds(next->id, each.id); });
     }
+    constexpr int moreHealth = 1;
     if (!TakesHealth()) drawn.resize(count, moreHealth);
     return drawn;
-}
-
-// A roast brings a tenth of his health more than it costs, but beside something else it costs 50 more.
-static bool IsSkillSoldAtALoss(int skill) {
-    constexpr int bigBreakfast = 105, sundayRoast = 117;  // more health
-    return skill == bigBreakfast || (skill == sundayRoast && Hero().stats.maxHpBase < 500);
 }
 
 std::vector<int> RoomEntryRow::DrawSkills(int heroKind, int kind, int count) const {
@@ -86,7 +55,7 @@ std::vector<int> RoomEntryRow::DrawSkills(int heroKind, int kind, int count) con
             row && !(row->onlyListed && skills.empty()) && (row->heroKind == 0 || row->heroKind == heroKind) &&
             (kind != 0 ? row->kind == kind : ForMode(row->enabledByMode, LevelController::get_Instance().mode) != 0);
         return !fits || PlayerSkillSet::Has(each.id) || PlayerSkillSet::IsUseless(each.id) ||
-               (TakesHealth() && IsSkillSoldAtALoss(each.id));
+               (TakesHealth() && IsSoldAtALoss(*row));
     });
     return DrawEach(pool, count);
 }

@@ -1,8 +1,9 @@
+#include "game/combat/hero/ability_offers.h"
 #include "engine/base/random.h"
+#include "engine/base/rounding.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/item_effects.h"
-#include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/names.h"
 #include "game/data/tables/random_util.h"
 #include "game/progress/game_data_manager.h"
@@ -11,7 +12,7 @@
 
 #include <algorithm>
 
-// What the player may choose from.
+// What the player may choose from, and all that would bring the hero nothing.
 
 namespace {
 struct Candidate : WeightedEntry {
@@ -42,12 +43,17 @@ static bool IsForNow(const AbilityRow& row, int heroKind, bool allow99, int kind
            (row.lastChapter == 0 || run.chapterId <= row.lastChapter);
 }
 
-// One of them would do nothing. But a spin that lasts earns mirror shields after all.
+bool AreAtOdds(int ability, int other) {
+    return Contains(DataTable<AbilityRow>::Need(ability).excludes, other) ||
+           Contains(DataTable<AbilityRow>::Need(other).excludes, ability);
+}
+
+// The same, but a spin that lasts earns mirror shields after all.
 static bool ExcludeEachOther(const AbilityRow& one, const AbilityRow& other) {
     const auto [first, second] = std::minmax(one.id, other.id);
     const bool isOfMirror = first >= Abilities::mirrorShield && first <= Abilities::shieldThorns;
     if (second == Abilities::secondSpin && isOfMirror && Hero().channels.EarnsShields()) return false;
-    return Contains(one.excludes, other.id) || Contains(other.excludes, one.id);
+    return AreAtOdds(first, second);
 }
 
 // Skill 1004 begins each element with its second step; without it, nobody gets as far as the fifth.
@@ -115,6 +121,24 @@ bool PlayerSkillSet::IsUseless(int id) {
     if (id == oneMoreCard) return !HasLevelsAhead() && Hero().experience.pickedLevel >= Hero().experience.runLevel;
     return (id == Skills::overObstacles && IsOwned(Abilities::overObstacles)) ||
            (id == Skills::overWater && IsOwned(Abilities::overWater)) || IsStopped(&ModifierRow::uselessSkills, id);
+}
+
+bool IsCoveredBy(int skill, int ability) {
+    const SkillRow& row = DataTable<SkillRow>::Need(skill);
+    return Contains(row.excludes, ability) || Contains(row.brings, ability);
+}
+
+// If he lacks no more than an altar takes, paying makes him full again, and a meal brings nothing.
+bool IsSoldAtALoss(const AbilityRow& row) {
+    constexpr int moreHealth = 1, broadBase = 101;
+    if (row.id != Abilities::healing) return row.id == moreHealth || row.id == broadBase;
+    return Hero().maxHp - Hero().hp <= RoundToInt(altarShare * Hero().stats.maxHpBase);
+}
+
+// A roast brings a tenth of his health more than it costs, but beside something else it costs 50 more.
+bool IsSoldAtALoss(const SkillRow& row) {
+    constexpr int bigBreakfast = 105, sundayRoast = 117;  // more health
+    return row.id == bigBreakfast || (row.id == sundayRoast && Hero().stats.maxHpBase < 500);
 }
 
 std::vector<int> ItemEffects::FilterCandidates(const std::vector<int>& ids, int heroKind, bool allow99,

@@ -1,4 +1,5 @@
 #include "game/ui/popups/run/health_altar_panel.h"
+#include "game/combat/hero/ability_offers.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/run/item_effects.h"
 #include "game/core/sound_manager.h"
@@ -14,7 +15,7 @@ std::vector<LevelDrop> HealthAltarPanel::Draw() {
 
 void HealthAltarPanel::Offer() {
     offer = CellOf(Goods().at(0));
-    cost = MostHealthFor(HealthPrice(0.2f));
+    cost = MostHealthFor(HealthPrice(altarShare));
 }
 
 void HealthAltarPanel::OnAcceptClick() {
