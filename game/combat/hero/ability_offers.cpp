@@ -90,9 +90,13 @@ static bool HasStrikingSign() {
     return std::ranges::any_of(signs, [](const auto& each) { return each.first != HeroElements::Shield; });
 }
 
+template <auto Sum>
+static bool Adds(const AbilityRow& row) {
+    return row.adds == NameOf<Sum>();
+}
+
 // An ability that would bring the hero nothing, as he is now.
 static bool IsUseless(const AbilityRow& row) {
-    constexpr int quickStudy = 5, quickHands = 6, moreCoins = 18, bossGems = 20, oiledJoints = 510;
     const LevelController& run = LevelController::get_Instance();
     const bool isIdle = run.mode != GameMode::Endless && Contains(row.idleChapters, run.chapterId);
     const bool isCovered = std::ranges::any_of(PlayerSkillSet::get_Instance().skills, [&](const auto& each) {
@@ -100,17 +104,16 @@ static bool IsUseless(const AbilityRow& row) {
         return skill && Contains(skill->excludes, row.id);
     });
     if (isIdle || isCovered || IsStopped(&ModifierRow::uselessAbilities, row.id)) return true;
+    if (Adds<&ItemBonuses::expFactorBonus>(row)) return !HasLevelsAhead();
+    if (Adds<&ItemBonuses::attackIntervalCut>(row) || row.id == Abilities::elementSpeed)
+        return Hero().stats.IsFastest();
+    if (Adds<&ItemBonuses::roomFactor>(row) || Adds<&ItemBonuses::gemDropChance>(row))
+        return GameDataManager::get_Instance().levelRewardsOff;
     switch (row.id) {
         case Abilities::healing: return Hero().hp >= Hero().maxHp;
-        case quickStudy: return !HasLevelsAhead();
-        case quickHands:
-        case oiledJoints:
-        case Abilities::elementSpeed: return Hero().stats.IsFastest();
         case Abilities::steadyFire:  // he would only get weaker
             return Hero().stats.UsualInterval() * ItemEffects::ValueOf(row.id) <= Hero().stats.minAttackInterval;
         case Abilities::elementDamage: return !HasStrikingSign();
-        case moreCoins:
-        case bossGems: return GameDataManager::get_Instance().levelRewardsOff;
         default: return false;
     }
 }
@@ -128,17 +131,24 @@ bool IsCoveredBy(int skill, int ability) {
     return Contains(row.excludes, ability) || Contains(row.brings, ability);
 }
 
-// If he lacks no more than an altar takes, paying makes him full again, and a meal brings nothing.
-bool IsSoldAtALoss(const AbilityRow& row) {
-    constexpr int moreHealth = 1, broadBase = 101;
-    if (row.id != Abilities::healing) return row.id == moreHealth || row.id == broadBase;
-    return Hero().maxHp - Hero().hp <= RoundToInt(altarShare * Hero().stats.maxHpBase);
+// Whoever pays with health wants more of it than an altar takes, and no less than it costs beside something else.
+static bool IsTooLittle(float health, float hpFactor) {
+    const auto full = static_cast<float>(Hero().stats.maxHpBase);
+    return health <= altarShare * full || health < hpFactor * full + furtherCost;
 }
 
-// A roast brings a tenth of his health more than it costs, but beside something else it costs 50 more.
+// If he lacks no more than an altar takes, paying makes him full again, and a meal brings nothing.
+bool IsSoldAtALoss(const AbilityRow& row) {
+    const int full = Hero().stats.maxHpBase;
+    if (row.id == Abilities::healing) return Hero().maxHp - Hero().hp <= RoundToInt(altarShare * full);
+    if (Adds<&ItemBonuses::maxHpFlat>(row)) return IsTooLittle(row.intValue, row.hpFactor);
+    return Adds<&ItemBonuses::maxHpFactor>(row) && IsTooLittle(row.value * full, row.hpFactor);
+}
+
 bool IsSoldAtALoss(const SkillRow& row) {
-    constexpr int bigBreakfast = 105, sundayRoast = 117;  // more health
-    return row.id == bigBreakfast || (row.id == sundayRoast && Hero().stats.maxHpBase < 500);
+    constexpr int bigBreakfast = 105, sundayRoast = 117;  // a share of his health
+    return (row.id == bigBreakfast || row.id == sundayRoast) &&
+           IsTooLittle(row.factor * Hero().stats.maxHpBase, row.hpFactor);
 }
 
 std::vector<int> ItemEffects::FilterCandidates(const std::vector<int>& ids, int heroKind, bool allow99,

@@ -7,6 +7,7 @@
 // offers: ItemEffects::FilterCandidates and PlayerSkillSet::IsUseless know that.
 
 constexpr float altarShare = 0.2f;  // of the full health, without what the run has added: an altar takes that
+constexpr int furtherCost = 50;     // health that each further thing costs more, when he buys several at once
 
 bool AreAtOdds(int ability, int other);     // one of them would do nothing
 bool IsCoveredBy(int skill, int ability);   // it would do nothing beside this skill

@@ -1,6 +1,7 @@
 #include "engine/base/assets.h"
 #include "engine/picture/picture.h"
 #include "engine/picture/room.h"
+#include "game/combat/hero/ability_offers.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/run/player_skill_set.h"
@@ -143,6 +144,27 @@ TEST_F(RoomRewardsTest, NothingIsPaidForInVain) {
     EXPECT_EQ(row.DrawSkills(HeroId::Jester, SkillRow::Boon, 9), std::vector{101});
     Hero().SetHp(10);
     EXPECT_EQ(row.DrawAbilities(HeroId::Jester, 9).size(), 5u) << "a meal helps";
+}
+
+// An altar takes 72 of 360. A merchant takes 54, and 50 more beside something else.
+TEST_F(RoomRewardsTest, WhoeverPaysWithHealthGetsMoreOfIt) {
+    Hero().stats.maxHpBase = 360;
+    const struct {
+        const char* adds;
+        int number;
+        float share;
+        bool isLoss;
+    } cases[] = {{"maxHpFlat", 60, 0, true},     {"maxHpFlat", 100, 0, true},     {"maxHpFlat", 110, 0, false},
+                 {"maxHpFactor", 0, 0.2f, true}, {"maxHpFactor", 0, 0.3f, false}, {"attackFlat", 8, 0, false}};
+    for (const auto& each : cases) {
+        AbilityRow card;
+        card.adds = each.adds, card.intValue = each.number, card.value = each.share, card.hpFactor = 0.15f;
+        EXPECT_EQ(IsSoldAtALoss(card), each.isLoss) << each.adds << ' ' << each.number + each.share;
+    }
+    const auto& roast = DataTable<SkillRow>::Need(117);
+    EXPECT_TRUE(IsSoldAtALoss(roast));
+    Hero().stats.maxHpBase = 500;
+    EXPECT_FALSE(IsSoldAtALoss(roast));
 }
 
 TEST_F(RoomRewardsTest, EventsDrawWhatIsLeft) {

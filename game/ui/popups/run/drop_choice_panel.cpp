@@ -1,4 +1,5 @@
 #include "game/ui/popups/run/drop_choice_panel.h"
+#include "game/combat/hero/ability_offers.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/data/tables/localization.h"
 #include "game/progress/game_data_manager.h"
@@ -43,12 +44,11 @@ void DropChoicePanel::Offer() {
 
 // In health, each further one costs a bit more.
 int DropChoicePanel::TotalPrice() const {
-    constexpr int perFurther = 50;
     int price = 0, count = 0;
     for (const Slot& each : slots)
         if (each.isChosen) price += each.price, ++count;
     if (isForGems || count == 0) return price;
-    return MostHealthFor(price + perFurther * (count - 1));
+    return MostHealthFor(price + furtherCost * (count - 1));
 }
 
 void DropChoicePanel::ToggleSlot(int slot) {
