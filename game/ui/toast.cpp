@@ -6,20 +6,20 @@
 
 void Toast::Awake() {
     EventBus::Listen(this, Events::toastReplaced, [this] {
-        if (style == loud) ObjectPool::Recycle(gameObject);
+        if (style == Loud) ObjectPool::Recycle(gameObject);
     });
     EventBus::Listen(this, Events::covered, [this] { ObjectPool::Recycle(gameObject); });
     EventBus::Listen(this, Events::pageTurned, [this] {
-        if (style != loud) ObjectPool::Recycle(gameObject);
+        if (style != Loud) ObjectPool::Recycle(gameObject);
     });
 }
 
-void Toast::Show(const std::string& message, int newStyle) {
+void Toast::Show(const std::string& message, Style newStyle) {
     style = newStyle;
     text->text = message;
-    text->size = style == loud ? 45 : 20;
+    text->size = style == Loud ? 45 : 20;
     text->color = {};  // whoever asked for the last one may have changed it
-    gameObject.Get<Image>()->SetEnabled(style == loud);
+    gameObject.Get<Image>()->SetEnabled(style == Loud);
     Vec2 room = text->PreferredSize();
     room.x = std::min(room.x, text->gameObject.Get<RectTransform>()->Size().x);
     gameObject.Get<RectTransform>()->SetSize(room + Vec2(72, 40));

@@ -8,15 +8,16 @@
 //     PanelManager::Refuse(tooTired, Toast::aboveCard);
 class Toast : public Component {
 public:
-    static constexpr int loud = 1;            // on a card of its own, and in large letters; the next message ends it
-    static constexpr float aboveCard = 440;   // a height that covers no line of most panels
-    static constexpr float belowCard = -560;  // one that covers nothing of a stranger's; at home the menu is there
+    enum Style { Quiet, Loud };  // Loud: on a card of its own, and in large letters; the next message ends it
+    static constexpr float aboveMiddle = 300;  // the usual height
+    static constexpr float aboveCard = 440;    // covers no line of most panels
+    static constexpr float belowCard = -560;   // covers nothing of a stranger's; at home the menu is there
 
     Ref<Text> text;
 
     void Awake() override;
-    void Show(const std::string& message, int newStyle);
+    void Show(const std::string& message, Style newStyle);
 
 private:
-    int style = 0;
+    Style style = Quiet;
 };

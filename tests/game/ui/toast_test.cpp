@@ -16,7 +16,7 @@ protected:
 }
 
 TEST_F(ToastTest, ANewMessageReplacesALoudOne) {
-    PanelManager::ShowToast("quiet", 0, 100);
+    PanelManager::ShowToast("quiet", Toast::Quiet);
     PanelManager::ShowToast("first");
     PanelManager::ShowToast("second");
     EXPECT_EQ(Shown(), "quiet second ");
@@ -24,7 +24,7 @@ TEST_F(ToastTest, ANewMessageReplacesALoudOne) {
 }
 
 TEST_F(ToastTest, TheNextPanelHasNoneFromBeforeAcrossIt) {
-    PanelManager::ShowToast("quiet", 0, 100);
+    PanelManager::ShowToast("quiet", Toast::Quiet);
     PanelManager::ShowToast("loud");
     PanelManager::PushPanel(PanelId::Plain);
     EXPECT_EQ(Shown(), "");

@@ -18,7 +18,7 @@ void ShowStatChangeToasts(const EquipData::Changes& changes) {
         if (change == 0) continue;
         const std::string name = Localization::Get(fmt::format("gear_value_{}", static_cast<int>(type)));
         const std::string message = Localization::Fill(Texts::valueChange, name, BonusText(NumberText(change)));
-        PanelManager::ShowToast(message, 2, height += 50).color = change > 0 ? better : worse;
+        PanelManager::ShowToast(message, Toast::Quiet, height += 50).color = change > 0 ? better : worse;
     }
 }
 

@@ -16,7 +16,7 @@ void ShowRefunds(const Rewards& refunds) {
 }
 
 void TellAboveGear(const char* news) {
-    PanelManager::ShowToast(Localization::Get(news), Toast::loud, Toast::aboveCard);
+    PanelManager::ShowToast(Localization::Get(news), Toast::Loud, Toast::aboveCard);
 }
 
 void ShowRaisedGear(EquipItem& piece, const char* news, const Rewards& refunds) {

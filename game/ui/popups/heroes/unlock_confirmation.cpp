@@ -38,7 +38,7 @@ void UnlockConfirmation::Confirm() const {
     popup->Close();
     if (Price::Of(ItemIds::Gems, price).isDear) return ShowShortage(ItemIds::Gems);
     if (!GameDataManager::BuyRecord(recordId)) return;
-    PanelManager::ShowToast(Localization::Fill(Texts::heroJoined, HeroName(recordId)), Toast::loud, Toast::aboveCard);
+    PanelManager::ShowToast(Localization::Fill(Texts::heroJoined, HeroName(recordId)), Toast::Loud, Toast::aboveCard);
     Analytics::LogEvent("hero_bought", recordId);
     if (onUnlocked) onUnlocked();
 }

@@ -42,7 +42,7 @@ void HomeActivityBanner::Activate() {
     const bool isInRun = bool(GameRoot::get_Instance().hero);          // where a stranger's panel comes back
     const bool isSaidByGift = !isInRun && ActivityCalendar::IsOpen();  // which opens at home
     if (!isSaidByGift)
-        PanelManager::ShowToast(Localization::Get(Texts::monthCardStarted), Toast::loud,
+        PanelManager::ShowToast(Localization::Get(Texts::monthCardStarted), Toast::Loud,
                                 isInRun ? Toast::belowCard : Toast::aboveCard);
     Leave(*content->Find("AtOnce"));
 }
