@@ -74,6 +74,9 @@ static std::vector<std::string> Everything() {
 
 int main(int count, char** arguments) {
     const std::vector<std::string> chosen(arguments + 1, arguments + count);
-    for (const std::string& name : chosen.empty() ? Everything() : chosen)
-        name == play ? MeasurePlay() : name == home ? MeasurePages() : MeasurePanel(name);
+    for (const std::string& name : chosen.empty() ? Everything() : chosen) {
+        if (name == play) MeasurePlay();
+        else if (name == home) MeasurePages();
+        else MeasurePanel(name);
+    }
 }

@@ -140,7 +140,9 @@ void Window::PassEvent(const SDL_Event& event, glm::vec2 windowSize) {
                 touch(event.button.x, event.button.y, event.type == SDL_MOUSEBUTTONDOWN);
             break;
         case SDL_MOUSEWHEEL: input.wheel += Vec2(event.wheel.preciseX, event.wheel.preciseY); break;
-        case SDL_WINDOWEVENT: event.window.event == SDL_WINDOWEVENT_CLOSE ? Close() : PassChange(event.window.event);
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_CLOSE) Close();
+            else PassChange(event.window.event);
     }
 }
 

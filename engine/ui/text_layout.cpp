@@ -24,7 +24,10 @@ static std::vector<TextLayout::Letter> ReadTags(const Text& text, float fontSize
     const auto readTag = [&](const std::string& tag) {
         const std::string name = tag.substr(0, tag.find('=')),
                           value = tag.substr(std::min(name.size() + 1, tag.size()));
-        if (open.size() > 1 && tag == '/' + open.back().first) return open.pop_back(), true;
+        if (open.size() > 1 && tag == '/' + open.back().first) {
+            open.pop_back();
+            return true;
+        }
         Look look = open.back().second;
         if (name == "b") look.bold = true;
         else if (name == "color") look.color = Value(value.substr(value.starts_with('#'))).As<Color>();

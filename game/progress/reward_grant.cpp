@@ -62,7 +62,7 @@ static bool Give(const RewardEntry& reward, bool showEffect) {  // false when th
         case RewardKind::Item: return GiveItem(reward.id, reward.count, showEffect);
         case RewardKind::Coins: return GameDataManager::AddCoins(reward.count, showEffect);
         case RewardKind::Gems: return GameDataManager::AddGems(reward.count, showEffect);
-        case RewardKind::Special: return GameDataManager::ClaimKind(reward.id), true;
+        case RewardKind::Special: GameDataManager::ClaimKind(reward.id); return true;
         case RewardKind::Privilege: return GivePrivilege(reward);
         default: return false;
     }

@@ -78,7 +78,10 @@ void BattleHud::OnPausePressed() {
 }
 
 void BattleHud::Update() {
-    if (Input::WentDown("Escape")) PanelManager::Top<PausePanel>() ? BasePanel::CloseTop() : OnPausePressed();
+    if (Input::WentDown("Escape")) {
+        if (PanelManager::Top<PausePanel>()) BasePanel::CloseTop();
+        else OnPausePressed();
+    }
     isPauseDue |= !Service<Application>().IsFocused();  // a panel may have closed by itself meanwhile
     if (!LevelController::get_Instance().isLeaving && std::exchange(isPauseDue, false)) OnPausePressed();
     if (!GameRoot::get_Instance().hero) return;

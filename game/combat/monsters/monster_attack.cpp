@@ -166,7 +166,10 @@ void Monster::OnAttackEvent(int index) {
 
 // A repeat, or the next step of the skill.
 bool Monster::StartNextStep() {
-    if (!usesTimelines && skill.repeatDone < skill.repeatTarget) return StartStep(skill.current), true;
+    if (!usesTimelines && skill.repeatDone < skill.repeatTarget) {
+        StartStep(skill.current);
+        return true;
+    }
     ResetSkillState();
     if (skill.combo.empty()) return false;
     StartStep(TakeStep());

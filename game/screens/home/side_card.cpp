@@ -126,5 +126,6 @@ void SideCard::Open() {
     if (open) return open();
     if (!panel) return;
     const auto push = [id = *panel] { PanelManager::PushPanel(id); };
-    needsTime ? GameUtil::RunWhenTimeSynced(*this, push) : push();
+    if (needsTime) GameUtil::RunWhenTimeSynced(*this, push);
+    else push();
 }

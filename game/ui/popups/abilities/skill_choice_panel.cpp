@@ -133,7 +133,8 @@ void SkillChoicePanel::OnChoicePicked(int index) {
     CountAsMade({kind, occasion});
     if (kind == Kind::Skill) PlayerSkillSet::Add(id);
     else ItemEffects::Apply(id);
-    FindNext() ? Build() : CloseTop();
+    if (FindNext()) Build();
+    else CloseTop();
 }
 
 void SkillChoicePanel::OnRedrawClick() {

@@ -61,8 +61,11 @@ void LevelPanel::ConfirmUpgrade() {
 
 void LevelPanel::Upgrade(std::int64_t asked) {
     if (!chosen || isWorking) return;
-    if (GetTierPrice(*chosen).now != asked) return Refresh(), ConfirmUpgrade();  // a sale has begun or ended
-    if (BuyTier(*chosen) != Purchase::Done) return;                              // he has been told why
+    if (GetTierPrice(*chosen).now != asked) {  // a sale has begun or ended
+        Refresh();
+        return ConfirmUpgrade();
+    }
+    if (BuyTier(*chosen) != Purchase::Done) return;  // he has been told why
     isWorking = true;
     SoundManager::PlaySound(Sounds::raise);
     gameObject.Get<Animator>()->Play("raise");

@@ -71,5 +71,6 @@ void HeroGrid::OnTrialClicked(int card) {
         PanelManager::ShowToast(Localization::Fill(Texts::heroTried, HeroName(hero)));
         EventBus::Send(Events::heroReady);
     };
-    HeroGuests::IsInvited(hero) ? come() : RewardVideoOffer::Start(this, Offers::heroTrial, come);
+    if (HeroGuests::IsInvited(hero)) come();
+    else RewardVideoOffer::Start(this, Offers::heroTrial, come);
 }

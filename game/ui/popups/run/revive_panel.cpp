@@ -87,7 +87,8 @@ void RevivePanel::CountDown() {
 void RevivePanel::EndSecond() {
     if (!Service<Application>().IsFocused())
         Tweens::Start(this).Unscaled().Interval(0.5f).Callback([this] { EndSecond(); });
-    else --seconds > 0 ? CountDown() : CloseTop();
+    else if (--seconds > 0) CountDown();
+    else CloseTop();
 }
 
 // While the player buys gems, say.

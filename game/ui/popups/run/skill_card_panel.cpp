@@ -44,4 +44,7 @@ void SkillCardPanel::TurnOver() {
 
 void SkillCardPanel::Decline() { stage = Stage::Declined; }
 
-void SkillCardPanel::Confirm() { isTurned ? Take(Goods()) : CloseTop(); }
+void SkillCardPanel::Confirm() {
+    if (isTurned) Take(Goods());
+    else CloseTop();
+}

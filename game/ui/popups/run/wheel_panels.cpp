@@ -108,10 +108,12 @@ void TreasureWheelPanel::Stop() {
         if (gain.kind == LevelDrop::Skill) skills.push_back(SkillGainedPanel::Gain(gain.id));
         else Give(gain);
         turnsAgain = MayTurnAgain();
-        turnsAgain ? OfferExtra() : Conclude();
+        if (turnsAgain) OfferExtra();
+        else Conclude();
     }
     Tweens::Start(this).Unscaled().Interval(1.4f).Callback([=, this] {
-        turnsAgain ? DrawAndOffer() : CloseTop();
+        if (turnsAgain) DrawAndOffer();
+        else CloseTop();
         if (!skills.empty()) PanelManager::PushPanel<SkillGainedPanel>(PanelId::SkillGained).Show(skills);
     });
 }

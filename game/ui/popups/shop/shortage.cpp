@@ -26,10 +26,10 @@ static std::string WhereMeeplesAre() {
 void ShowShortage(int item) {
     const auto refuse = [](const char* text) { PanelManager::Refuse(Localization::Get(text), Toast::aboveCard); };
     switch (item) {
-        case ItemIds::Gems: return OfferResources(1), refuse(Texts::notEnoughGems);
-        case ItemIds::Coins: return OfferResources(2), refuse(Texts::notEnoughCoins);
-        case ItemIds::Die: return OfferResources(3), refuse("not_enough_dice");
-        case ItemIds::Energy: return PanelManager::PushPanel(PanelId::Refill), refuse("not_enough_energy");
+        case ItemIds::Gems: OfferResources(1); return refuse(Texts::notEnoughGems);
+        case ItemIds::Coins: OfferResources(2); return refuse(Texts::notEnoughCoins);
+        case ItemIds::Die: OfferResources(3); return refuse("not_enough_dice");
+        case ItemIds::Energy: PanelManager::PushPanel(PanelId::Refill); return refuse("not_enough_energy");
         case ItemIds::Meeple: return PanelManager::Refuse(WhereMeeplesAre());
         default: break;  // a material
     }
