@@ -132,7 +132,7 @@ void RunEnd::FinishIntroduction() {
     if (run.mode == GameMode::Endless) CountAfterIntroduction(Hero().heroKind);
     else ReturnPrice(hero.data->id);  // only forgets it: he has seen rooms, if none of the chapter
     GameProgress::NewGame();
-    GameRoot::get_Instance().SwitchStage(run.chapterId);
+    GameRoot::get_Instance().SwitchStage(found.state.chapterId);  // that of the run is forgotten by now
 }
 
 void RunEnd::MarkRead() {

@@ -19,11 +19,11 @@
 namespace {
 class IntroductionTest : public testing::Test {
 protected:
-    void Begin(int hero, GameMode mode) {
+    void Begin(int hero, GameMode mode, int chapter = 1) {
         world.Root();
         GameDataManager::get_Instance().selection = hero;
-        NoteRun({.mode = mode, .chapter = 1});
-        GameRoot::get_Instance().SwitchStage(1);
+        NoteRun({.mode = mode, .chapter = chapter});
+        GameRoot::get_Instance().SwitchStage(chapter);
         Enter();
     }
     void Restart() {
@@ -66,7 +66,8 @@ TEST_F(IntroductionTest, TeachesEveryHeroAndLeavesThePlayerHisCoins) {
             SCOPED_TRACE(fmt::format("hero {}, {}", hero, MemberName(mode)));
             TableRegistry<HeroRecord>::Get(hero)->sequenceActive = true;
             TableRegistry<HeroRecord>::Get(hero)->Save();
-            Begin(hero, mode);
+            const int chapter = mode == GameMode::Endless ? 1 : hero;
+            Begin(hero, mode, chapter);
             const auto coins = GameDataManager::GetCoins();
             const std::vector<int> rooms = RoomsOf(hero);
             std::set<std::string> maps;
@@ -93,7 +94,7 @@ TEST_F(IntroductionTest, TeachesEveryHeroAndLeavesThePlayerHisCoins) {
             EXPECT_EQ(maps.size(), rooms.size());
             EXPECT_FALSE(maps.contains(Level().currentRoom->map)) << "the next board is new, too";
             EXPECT_EQ(Level().level, 0);
-            EXPECT_EQ(Level().currentRoom->chapter, 1);
+            EXPECT_EQ(Level().currentRoom->chapter, chapter);
             EXPECT_EQ(Level().mode, mode);
             EXPECT_EQ(GetRunPrice({.mode = GameMode::Endless}).count > 0, mode == GameMode::Endless);
             EXPECT_EQ(Hero().heroKind, hero);
