@@ -58,7 +58,7 @@ std::vector<ShopCard> GemPackCards() {
     for (const auto& [product, row] : DataTable<ProductRow>::get_Rows())
         if (row.gems > 0)
             cards.push_back({.product = product,
-                             .amount = GetProductContents(product).at(0).count,
+                             .amount = row.gems,
                              .picture = row.picture,
                              .price = PriceOf(product),
                              .isDouble = !IsOwned(product)});
@@ -83,7 +83,8 @@ void ShowBought(const Rewards& given) {
 
 static void AskToBuy(const ShopCard& card) {
     const bool isGemPack = card.amount > 0;
-    const std::string what = isGemPack ? Localization::Fill(Texts::gemPack, card.amount) : Localization::Get(card.name);
+    const int gems = card.isDouble ? 2 * card.amount : card.amount;
+    const std::string what = isGemPack ? Localization::Fill(Texts::gemPack, gems) : Localization::Get(card.name);
     const char* question = isGemPack ? Texts::buyForCoins : Texts::buyForGems;
     const auto buy = [product = card.product] {
         if (const auto given = BuyShopProduct(product)) ShowBought(*given);

@@ -15,7 +15,7 @@ struct ShopCard {
     std::vector<RewardCell> cells = {};  // all that is in it
     Price price = {};
     int formerPrice = 0;
-    bool isDouble = false;  // the first time
+    bool isDouble = false;  // the first time, he gets twice the amount
     std::string note = {};  // what a buyer should know
 };
 
