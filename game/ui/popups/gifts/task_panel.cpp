@@ -139,8 +139,9 @@ void TaskPanel::OpenChest(int chest) {
     const Rewards given = Tasks::ClaimChest(chest + 1);
     if (!given.empty()) return ShowChest(given, 1);
     const bool isEmpty = opened.status == TaskStatus::Claimed;
-    PanelManager::Refuse(isEmpty ? Localization::Get(Texts::chestOpened)
-                                 : Localization::Fill(Texts::chestLocked, opened.points));
+    PanelManager::Refuse(
+        isEmpty ? Localization::Get(Texts::chestOpened) : Localization::Fill(Texts::chestLocked, opened.points),
+        Toast::aboveCard);
 }
 
 void TaskPanel::TellAboutDone() { PanelManager::ShowToast(Localization::Get(Texts::tasksDone)); }
