@@ -4,7 +4,7 @@
 #include <glm/exponential.hpp>
 #include <glm/geometric.hpp>
 
-static constexpr float startsMoving = 10;    // canvas units; a shorter way is a click
+static constexpr float startsMoving = 20;    // canvas units; a shorter way is a click
 static constexpr float beyondLimits = 0.4f;  // share of the finger's way there
 static constexpr float slowdown = 2;         // of a free movement, a second
 static constexpr float pull = 12;            // towards the resting place, a second
@@ -107,9 +107,10 @@ void ScrollView::OnTouchDrag(const Touch& touch) {
     if (hold == Hold::Waits) {
         if (glm::length(way) < startsMoving) return;
         const bool sideways = std::abs(way.x) > std::abs(way.y);
-        hold = (sideways ? horizontal : vertical) || !outer ? Hold::Moves : Hold::PassesOn;
-        if (hold == Hold::Moves) Service<Pointer>().LetGo();
-        else outer->OnTouchDown(touch);
+        const bool scrolls = sideways ? horizontal : vertical;
+        hold = scrolls || !outer ? Hold::Moves : Hold::PassesOn;
+        if (scrolls) Service<Pointer>().LetGo();
+        else if (outer) outer->OnTouchDown(touch);
     }
     if (hold == Hold::PassesOn && outer) return outer->OnTouchDrag({touch.position, std::exchange(way, Vec2(0))});
     const Vec2 delta{-touch.delta.x, touch.delta.y}, offset = Offset(), room = Room();
