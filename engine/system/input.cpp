@@ -2,8 +2,8 @@
 
 void Input::Touch(Vec2 place, bool down) {
     position = place;
-    touchBegan |= down && !touching;
-    touchEnded |= !down && touching;
+    if (down && !touching) touchBegan = true, began = place;
+    if (!down && touching) touchEnded = true, ended = place;
     touching = down;
 }
 

@@ -13,7 +13,8 @@ public:
     bool touching = false;
     bool touchBegan = false;  // in this frame
     bool touchEnded = false;
-    Vec2 wheel{0, 0};  // how many notches it turned in this frame: to the right, and up
+    Vec2 began{0, 0}, ended{0, 0};  // where it last did; in a long frame, the mouse has moved on since
+    Vec2 wheel{0, 0};               // how many notches it turned in this frame: to the right, and up
 
     static bool IsDown(const std::string& key) { return Service<Input>().held.contains(key); }  // "Escape", "F11", "A"
     static bool WentDown(const std::string& key) { return Service<Input>().pressed.contains(key); }  // in this frame

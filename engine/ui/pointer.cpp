@@ -16,15 +16,15 @@ void Pointer::Update() {
     const Input& input = Service<Input>();
     const bool moved = input.position != last;
     lastClick.age += Service<Clock>().unscaledDelta;
-    if (input.touchEnded && input.touching) End(input.position);  // and came down again
-    if (input.touchBegan) Begin(input.position);
+    if (input.touchEnded && input.touching) End(input.ended);  // and came down again
+    if (input.touchBegan) Begin(input.began);
     if (input.touching && moved) {
         constexpr float longestSlip = 60;  // whoever goes farther steers, or pulls a list
         if (glm::distance(began, input.position) > longestSlip) LetGo();
         if (button && !button->gameObject.GetInParents<RectTransform>()->Contains(input.position)) LetGo();
         Tell(&TouchHandler::OnTouchDrag, input.position);
     }
-    if (input.touchEnded && !input.touching) End(input.position);
+    if (input.touchEnded && !input.touching) End(input.ended);
     if (!input.touching && moved) {
         const auto below = FindTouched(input.position);
         Service<Interface>().hovered = below ? below->GetInParents<Button>() : nullptr;

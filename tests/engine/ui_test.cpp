@@ -285,6 +285,31 @@ TEST_F(UiTest, AScrollViewPassesOnWhatItCannotUse) {
     EXPECT_NEAR(pages.NormalizedPosition().x, 1, 0.001f);  // on the second page
 }
 
+// On pages that turn sideways.
+TEST_F(UiTest, AButtonHearsShakyFingersAndQuickOnes) {
+    GameObject& canvas = Show(R"({ "Pages": { "from": "prefabs/ui/scroll_view.json",
+        "ScrollView": { "horizontal": true, "vertical": false }, "children": {
+            "Items/Button": { "from": "prefabs/ui/button.json", "RectTransform": { "sizeDelta": [540, 400] } } } } })");
+    int clicks = 0;
+    canvas.GetInChildren<Button>()->onClick.Add({}, [&] { ++clicks; });
+    const auto slip = [&](const char* to) {
+        const int before = clicks;
+        world.Play(fmt::format("press 360 640; drag {} 0.1; release; run 1", to));
+        return clicks - before;
+    };
+    EXPECT_EQ(slip("360 690"), 1);
+    EXPECT_EQ(slip("375 640"), 1);
+    EXPECT_EQ(slip("400 640"), 0);
+    const Vec2 button{360, 640}, beside{360, 100};
+    for (const Vec2 place : {button, beside}) {  // the mouse has moved on within a long frame
+        clicks = 0;
+        for (const bool down : {true, false}) Service<Input>().Touch(place, down);
+        Service<Input>().Touch(place == button ? beside : button, false);
+        world.Run(1s);
+        EXPECT_EQ(clicks, place == button);
+    }
+}
+
 TEST_F(UiTest, SlidersFollowValuesAndFingers) {
     GameObject& canvas = Show(R"({ "Volume": { "from": "prefabs/ui/slider.json" } })");
     Slider& slider = *canvas.GetInChildren<Slider>();
