@@ -325,14 +325,15 @@ TEST_F(UiTest, SlidersFollowValuesAndFingers) {
 
 // Icons and shapes that assets name, but nobody can draw, would only show when a player gets there.
 TEST_F(UiTest, EveryIconCanBeDrawn) {
-    const std::regex icon("\"icons/([^\" {]+)");  // a condition may follow, or a fact names it
+    // A condition may follow, or a fact names it. tables/tokens.json has only the names.
+    const std::regex icon(R"re("icons/([^" {]+)|"icon": "([a-z][^"/]*)")re");
     std::set<std::string> names;
     for (const std::filesystem::path& file : std::filesystem::recursive_directory_iterator("assets")) {
         if (std::filesystem::is_directory(file)) continue;
         std::ifstream stream(file);
         const std::string text(std::istreambuf_iterator<char>(stream), {});
         for (std::sregex_iterator each(text.begin(), text.end(), icon), end; each != end; ++each)
-            names.insert((*each)[1]);
+            names.insert((*each)[(*each)[1].matched ? 1 : 2]);
     }
     if (!std::filesystem::exists("node_modules")) GTEST_SKIP() << "the icons are not installed";
     for (const std::string& name : names) Service<Glyphs>().DrawIcon(name);
