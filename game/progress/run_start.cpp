@@ -78,22 +78,27 @@ static void CountForToday(int hero, GameMode mode, int runs = 1) {
     if (mode == GameMode::Endless) count(Counter(static_cast<int>(Counter::Mode1StartsHero1) + hero - 1));
 }
 
+// He has neither spent nor earned them.
+static void ForgetGems(int count) {
+    if (CounterStore::Get(endlessForGems) > 0) CounterStore::Add(endlessForGems, -1);
+    for (const Counter each : {Counter::GemsSpent, Counter::GemsEarned})
+        DayCounterKeys::Add(each, -std::min(count, DayCounterKeys::GetToday(each)));
+}
+
 Rewards ReturnPrice(int hero, std::optional<GameMode> unseen) {
     const bool hasOnlyTaught = TableRegistry<HeroRecord>::Get(hero)->IsTaughtFirst();
     if (unseen) ForgetStart(hero);
     if ((hasOnlyTaught || unseen) && !GameDataManager::HasIdInList(hero)) HeroGuests::Invite(hero);
     const auto paid = SaveStore::Load<Rewards>(runPrice);
     SaveStore::Delete(runPrice);
-    const bool comesBack = !paid.empty() && (unseen || (hasOnlyTaught && paid[0].id != ItemIds::Energy));
-    if (!comesBack) return {};
-    const bool isCounted = unseen && (*unseen != GameMode::Endless || !hasOnlyTaught);
-    if (isCounted) CountForToday(hero, *unseen, -1);
+    if (paid.empty()) return {};
+    // An endless run begins behind the introduction: until then it costs nothing, and isn't counted.
+    const bool isStillToCome = hasOnlyTaught && paid[0].id != ItemIds::Energy;
+    if (!isStillToCome && !unseen) return {};
+    if (!isStillToCome) CountForToday(hero, *unseen, -1);
     if (paid[0].count == 0) return {};  // the day's free one
     const Rewards back = GrantRewards(paid, unseen.has_value());
-    if (paid[0].kind != RewardKind::Gems) return back;
-    if (CounterStore::Get(endlessForGems) > 0) CounterStore::Add(endlessForGems, -1);
-    for (const Counter each : {Counter::GemsSpent, Counter::GemsEarned})  // he has done neither
-        DayCounterKeys::Add(each, -std::min(paid[0].count, DayCounterKeys::GetToday(each)));
+    if (paid[0].kind == RewardKind::Gems) ForgetGems(paid[0].count);
     return back;
 }
 
