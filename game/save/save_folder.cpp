@@ -66,7 +66,7 @@ void SaveFolder::Close() {
     lock.reset();
 }
 
-bool SaveFolder::IsInPlace() const { return !mark || mark->IsInPlace(); }
+bool SaveFolder::IsInPlace() const { return !isAside && (!mark || mark->IsInPlace()); }
 
 FoundSave SaveFolder::Read() {
     FoundSave found(dataDirectory, *disk);
@@ -95,6 +95,7 @@ std::string SaveFolder::ChangePlaces(const std::string& other) {
     try {
         disk->ChangePlaces(place);
     } catch (...) {
+        isAside = !fs::exists(dataDirectory);
         fs::rename(place, other);
         throw;
     }

@@ -23,7 +23,7 @@ public:
 
     FoundSave Read();
     void Write(const ArchivedFiles& step);  // whole or not at all; throws when it can't. Empty files are removed
-    bool IsInPlace() const;                 // false once somebody has deleted or moved it
+    bool IsInPlace() const;                 // false once it was deleted or moved, or ChangePlaces has left it aside
     // With another one, which has a whole save; this one's is kept. Returns its name there. Throws when they can't.
     std::string ChangePlaces(const std::string& other);
     void Close();  // when all is on the disk; another game may have it then
@@ -46,7 +46,8 @@ private:
 
     std::optional<Lock> lock;
     std::optional<Lock> mark;  // on a file in the folder, which goes with it
+    bool isAside = false;      // until the next start
     const std::unique_ptr<DiskWriter> disk;
     std::set<std::string> outdated;  // files of older games, which go with the next step
-    SavedValues replaced;            // by them; kept before that
+    SavedValues replaced;            // ours, whose place they took; the next step keeps these first
 };

@@ -8,7 +8,6 @@
 
 #include <fmt/format.h>
 
-#include <filesystem>
 #include <ranges>
 
 SaveStore::Incomplete::Incomplete(std::size_t missing, std::size_t all)
@@ -160,7 +159,7 @@ std::string SaveStore::ChangePlaces(const std::string& other) {
     try {
         kept = folder->ChangePlaces(other);
     } catch (...) {
-        if (!std::filesystem::exists(folder->dataDirectory)) LoseFolder();  // it lies aside, and comes back then
+        if (!folder->IsInPlace()) LoseFolder();
         throw;
     }
     values.clear();

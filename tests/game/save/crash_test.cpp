@@ -14,6 +14,7 @@
 
 #include <atomic>
 #include <filesystem>
+#include <fstream>
 #include <random>
 #include <thread>
 
@@ -237,6 +238,20 @@ TEST(SaveStore, BeginsOnDisksThatTakeNothingYet) {
         EXPECT_EQ(SaveStore::Load<int>("a"), 1);
         EXPECT_NE(world.Log(), "");
     }
+}
+
+TEST(SaveStore, StillSavesWhenAKeptSaveCannotComeBack) {
+    TestWorld world;
+    const std::string folder = Application::PersistentPath() + "/first/save", kept = folder + ".kept/old";
+    std::filesystem::create_directories(kept);
+    noFolder = EROFS, movesOpenFolders = false;
+    std::ofstream open(kept + "/a");
+    Services services;
+    services.Add<SaveStore>(folder);
+    EXPECT_FALSE(SaveStore::BringBack("old"));
+    noFolder = 0, movesOpenFolders = true;
+    EXPECT_TRUE(SaveStore::Save("a", 1)) << "there was no folder that could be lost";
+    EXPECT_NE(world.Log(), "");
 }
 
 // The files of an older game get today's names.
