@@ -38,9 +38,12 @@ static Rewards (*const finds[])(const RunRecord& run) = {
 static bool RecordProgress(const RunRecord& run) {
     const RunState& state = run.state;
     const int room = state.FarthestRoom();
-    if (room == 0 || state.isIntroduction || !run.IsValid()) return false;
-    if (state.mode == GameMode::Endless) {
-        HeroTrackManager::CountRun();
+    if (state.isIntroduction || !run.IsValid()) return false;
+    const bool isEndless = state.mode == GameMode::Endless;
+    // Whoever falls in his first fight, perhaps far behind a jump, has finished a run, too.
+    if (isEndless && (room > 0 || run.ending != RunRecord::None)) HeroTrackManager::CountRun();
+    if (room == 0) return false;
+    if (isEndless) {
         GameRoot::CloudCall(room);
         return GameDataManager::RaiseRecord(run.heroKind, room);
     }

@@ -103,6 +103,7 @@ TEST_F(JourneyTest, EndlessPlayCountsWhatIsClearedBehindAJump) {
     JumpTo270();
     RunEnd::GiveUp();
     EXPECT_EQ(HeroTrackManager::GetPoints(hero), 0);
+    EXPECT_EQ(HeroTrackManager::GetDailyState(), HeroTrackManager::Daily::Waits);
 
     JumpTo270();
     PlayTo(270);
@@ -114,6 +115,7 @@ TEST_F(JourneyTest, EndlessPlayCountsWhatIsClearedBehindAJump) {
     world.Run(0.4s);
     EXPECT_EQ(Result().level, 0);
     EXPECT_EQ(HeroTrackManager::GetPoints(hero), 0);
+    EXPECT_EQ(HeroTrackManager::GetDailyState(), HeroTrackManager::Daily::Claimable) << "a run is finished";
     EXPECT_EQ(Result().experience, GameDataManager::LevelCoinReward(1, 0, GameMode::Endless));
 
     OnDemand<RunEnd>().last = RunResult();
