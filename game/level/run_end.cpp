@@ -69,7 +69,7 @@ static const RunResult& Pay(RunRecord run) {
     RunResult result{.heroKind = run.heroKind,
                      .mode = state.mode,
                      .chapterId = state.chapterId,
-                     .level = state.FarthestRoom(),
+                     .level = state.isIntroduction ? 0 : state.FarthestRoom(),  // he has seen none of the chapter
                      .isWon = run.ending == RunRecord::Won,
                      .isNew = true,
                      .playerBefore = player.playerLevel.Value(),
@@ -89,7 +89,8 @@ static const RunResult& Pay(RunRecord run) {
         result.isRecord = RecordProgress(run);
         result.meeples = RecordFinish(run);
     });
-    if (run.IsValid()) result.experience = GameDataManager::LevelCoinReward(state.chapterId, result.level, state.mode);
+    if (run.IsValid())
+        result.experience = GameDataManager::LevelCoinReward(state.chapterId, state.FarthestRoom(), state.mode);
     once([&] { GameDataManager::AddExperience(result.experience); });
     once([&] {
         if (GameDataManager::HasIdInList(run.heroKind))

@@ -128,6 +128,7 @@ TEST_F(IntroductionTest, ComesAgainAfterAFall) {
     world.Run(1s);
     EXPECT_EQ(GameDataManager::GetCoins(), found);
     EXPECT_FALSE(PanelManager::Top<RunResultPanel>()->isRecord);
+    EXPECT_EQ(PanelManager::Top<RunResultPanel>()->room, 0) << "those that teach belong to no chapter";
     EXPECT_EQ(GetRunPrice({.mode = GameMode::Endless}).count, 0) << "the day's free run is still to come";
     Begin(HeroId::Jester, GameMode::Endless);
     EXPECT_EQ(Level().roomId, RoomsOf(HeroId::Jester)[0]);
