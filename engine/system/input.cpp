@@ -13,12 +13,13 @@ void Input::Key(const std::string& key, bool down) {
 }
 
 void Input::LetGo() {
+    touchLost |= touching;
     Touch(position, false);
     held.clear();
 }
 
 void Input::EndFrame() {
-    touchBegan = touchEnded = false;
+    touchBegan = touchEnded = touchLost = false;
     wheel = {0, 0};
     pressed.clear();
 }

@@ -13,6 +13,7 @@ public:
     bool touching = false;
     bool touchBegan = false;  // in this frame
     bool touchEnded = false;
+    bool touchLost = false;         // it ended since the player can no longer be heard: he has clicked nothing
     Vec2 began{0, 0}, ended{0, 0};  // where it last did; in a long frame, the mouse has moved on since
     Vec2 wheel{0, 0};               // how many notches it turned in this frame: to the right, and up
 

@@ -135,6 +135,7 @@ public:
 private:
     friend class Button;
     void Begin(Vec2 place);
+    void Drag(Vec2 place);
     void End(Vec2 place);
     bool IsMeant(const Button& touched, Vec2 place) const;
     void Roll(Vec2 wheel) const;

@@ -18,12 +18,8 @@ void Pointer::Update() {
     lastClick.age += Service<Clock>().unscaledDelta;
     if (input.touchEnded && input.touching) End(input.ended);  // and came down again
     if (input.touchBegan) Begin(input.began);
-    if (input.touching && moved) {
-        constexpr float longestSlip = 60;  // whoever goes farther steers, or pulls a list
-        if (glm::distance(began, input.position) > longestSlip) LetGo();
-        if (button && !button->gameObject.GetInParents<RectTransform>()->Contains(input.position)) LetGo();
-        Tell(&TouchHandler::OnTouchDrag, input.position);
-    }
+    if (input.touching) Drag(input.position);
+    if (input.touchLost) LetGo();
     if (input.touchEnded && !input.touching) End(input.ended);
     if (!input.touching && moved) {
         const auto below = FindTouched(input.position);
@@ -60,7 +56,17 @@ void Pointer::Begin(Vec2 place) {
     Tell(&TouchHandler::OnTouchDown, place);
 }
 
+void Pointer::Drag(Vec2 place) {
+    if (place == last) return;
+    constexpr float longestSlip = 60;  // whoever goes farther steers, or pulls a list
+    if (glm::distance(began, place) > longestSlip) LetGo();
+    if (button && !button->gameObject.GetInParents<RectTransform>()->Contains(place)) LetGo();
+    Tell(&TouchHandler::OnTouchDrag, place);
+    last = place;
+}
+
 void Pointer::End(Vec2 place) {
+    Drag(place);  // what it has gone since the last frame
     Tell(&TouchHandler::OnTouchUp, place);
     handlers.clear();
     const auto released = std::exchange(button, nullptr);

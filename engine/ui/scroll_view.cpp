@@ -107,12 +107,12 @@ void ScrollView::OnTouchDrag(const Touch& touch) {
     if (hold == Hold::Waits) {
         if (glm::length(way) < startsMoving) return;
         const bool sideways = std::abs(way.x) > std::abs(way.y);
-        const bool scrolls = sideways ? horizontal : vertical;
-        hold = scrolls || !outer ? Hold::Moves : Hold::PassesOn;
-        if (scrolls) Service<Pointer>().LetGo();
-        else if (outer) outer->OnTouchDown(touch);
+        hold = (sideways ? horizontal : vertical) || !outer ? Hold::Moves : Hold::PassesOn;
+        if (hold == Hold::PassesOn) outer->OnTouchDown(touch);
     }
     if (hold == Hold::PassesOn && outer) return outer->OnTouchDrag({touch.position, std::exchange(way, Vec2(0))});
+    const Vec2 useful{horizontal ? way.x : 0, vertical ? way.y : 0};
+    if (glm::length(useful) >= startsMoving) Service<Pointer>().LetGo();
     const Vec2 delta{-touch.delta.x, touch.delta.y}, offset = Offset(), room = Room();
     Vec2 next = offset + delta;
     for (int axis = 0; axis < 2; ++axis)

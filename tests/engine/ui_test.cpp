@@ -300,6 +300,7 @@ TEST_F(UiTest, AButtonHearsShakyFingersAndQuickOnes) {
     EXPECT_EQ(slip("360 690"), 1);
     EXPECT_EQ(slip("375 640"), 1);
     EXPECT_EQ(slip("400 640"), 0);
+    EXPECT_EQ(slip("360 665 0.04; drag 400 665"), 0) << "it has moved the page, though it began upwards";
     const Vec2 button{360, 640}, beside{360, 100};
     for (const Vec2 place : {button, beside}) {  // the mouse has moved on within a long frame
         clicks = 0;
@@ -308,6 +309,19 @@ TEST_F(UiTest, AButtonHearsShakyFingersAndQuickOnes) {
         world.Run(1s);
         EXPECT_EQ(clicks, place == button);
     }
+    clicks = 0;
+    for (const bool isQuick : {false, true}) {  // a flick, of which long frames hear little
+        Service<Input>().Touch(button, true);
+        if (!isQuick) world.Run(0.02s);
+        Service<Input>().Touch({160, 640}, true);
+        Service<Input>().Touch({160, 640}, false);
+        world.Run(1s);
+    }
+    Service<Input>().Touch(button, true);
+    world.Run(0.1s);
+    Service<Input>().LetGo();  // as when the window loses the focus
+    world.Run(0.1s);
+    EXPECT_EQ(clicks, 0);
 }
 
 TEST_F(UiTest, SlidersFollowValuesAndFingers) {

@@ -66,7 +66,7 @@ void GuideMask::LateUpdate() {
 }
 
 void GuideMask::PassClick() {
-    if (!currentTarget->Get<RectTransform>()->Contains(Service<Input>().position)) return;
+    if (!currentTarget->Get<RectTransform>()->Contains(Service<Input>().ended)) return;
     gameObject.SetActive(false);
     const auto button = currentTarget->GetInChildren<Button>();
     if (!button->IsInteractable()) return;

@@ -53,7 +53,7 @@ void LinkText::Awake() {
     Graphic::Awake();
     auto& button = gameObject.Add<Button>();
     button.changesLook = false;
-    button.onClick.Add(this, [this] { Tap(gameObject.Get<RectTransform>()->ToLocal(Service<Input>().position)); });
+    button.onClick.Add(this, [this] { Tap(gameObject.Get<RectTransform>()->ToLocal(Service<Input>().ended)); });
 }
 
 std::vector<LinkText::Link> LinkText::Links() const {

@@ -1,5 +1,6 @@
 #include "game/ui/widgets/guide_mask.h"
 #include "engine/base/clock.h"
+#include "engine/system/input.h"
 #include "game/ui/panel_id.h"
 #include "game/ui/panel_manager.h"
 #include "tests/test_world.h"
@@ -51,6 +52,14 @@ TEST_F(GuideMaskTest, OnlyTheTargetCanBePressedAndEndsTheStep) {
 
     Queue("guide_tasks");  // once in a life
     EXPECT_FALSE(mask.gameObject.IsActive());
+}
+
+TEST_F(GuideMaskTest, HearsAClickWhereItWas) {  // the mouse has moved on within a long frame
+    Queue("guide_tasks");
+    for (const bool down : {true, false}) Service<Input>().Touch({540, 300}, down);
+    Service<Input>().Touch({180, 900}, false);
+    world.Run(0.02s);
+    EXPECT_EQ(heard, "Tasks");
 }
 
 TEST_F(GuideMaskTest, GoesWithItsTarget) {
