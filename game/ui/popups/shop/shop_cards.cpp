@@ -83,8 +83,9 @@ void ShowBought(const Rewards& given) {
 
 static void AskToBuy(const ShopCard& card) {
     const bool isGemPack = card.amount > 0;
-    const int gems = card.isDouble ? 2 * card.amount : card.amount;
-    const std::string what = isGemPack ? Localization::Fill(Texts::gemPack, gems) : Localization::Get(card.name);
+    const std::string what = isGemPack
+                                 ? Localization::Fill(Texts::gemPack, GetProductContents(card.product).at(0).count)
+                                 : Localization::Get(card.name);
     const char* question = isGemPack ? Texts::buyForCoins : Texts::buyForGems;
     const auto buy = [product = card.product] {
         if (const auto given = BuyShopProduct(product)) ShowBought(*given);
