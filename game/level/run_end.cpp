@@ -134,7 +134,7 @@ void RunEnd::FinishIntroduction() {
     TellOfCoins(Hero().experience.runCoins);
     const LevelController& run = LevelController::get_Instance();
     if (run.mode == GameMode::Endless) CountAfterIntroduction(Hero().heroKind);
-    else ReturnPrice(hero.data->id);  // only forgets it: he has seen rooms, if none of the chapter
+    else ForgetPrice();  // he has seen rooms, if none of the chapter
     GameProgress::NewGame();
     GameRoot::get_Instance().SwitchStage(found.state.chapterId);  // that of the run is forgotten by now
 }

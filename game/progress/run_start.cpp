@@ -85,12 +85,14 @@ static void ForgetGems(int count) {
         DayCounterKeys::Add(each, -std::min(count, DayCounterKeys::GetToday(each)));
 }
 
+void ForgetPrice() { SaveStore::Delete(runPrice); }
+
 Rewards ReturnPrice(int hero, std::optional<GameMode> unseen) {
     const bool hasOnlyTaught = TableRegistry<HeroRecord>::Get(hero)->IsTaughtFirst();
     if (unseen) ForgetStart(hero);
     if ((hasOnlyTaught || unseen) && !GameDataManager::HasIdInList(hero)) HeroGuests::Invite(hero);
     const auto paid = SaveStore::Load<Rewards>(runPrice);
-    SaveStore::Delete(runPrice);
+    ForgetPrice();
     if (paid.empty()) return {};
     // An endless run begins behind the introduction: until then it costs nothing, and isn't counted.
     const bool isStillToCome = hasOnlyTaught && paid[0].id != ItemIds::Energy;

@@ -31,6 +31,7 @@ RunAnswer BuyRun(const RunChoice& choice);
 // When a run ends: whoever has seen none of its rooms gets back what it cost, and whoever has only seen the hero's
 // introduction the price of an endless one. In both cases a guest may come again. Returns what the player gets back.
 Rewards ReturnPrice(int hero, std::optional<GameMode> unseen = {});  // unseen: the mode, if he has seen no room
+void ForgetPrice();                                                  // nothing comes back any more
 
 // A new player sees a room before all else.
 bool HasEverPlayed();
