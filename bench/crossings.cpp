@@ -8,8 +8,6 @@
 #include "game/combat/hero/hero_driver.h"
 #include "game/combat/hero/player_controller.h"
 #include "game/combat/monsters/monster.h"
-#include "game/combat/run/item_effects.h"
-#include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/entity_list.h"
 #include "game/combat/units/names.h"
 #include "game/run/board_builder.h"

@@ -111,6 +111,7 @@ void ScrollView::OnTouchDrag(const Touch& touch) {
         if (hold == Hold::PassesOn) outer->OnTouchDown(touch);
     }
     if (hold == Hold::PassesOn && outer) return outer->OnTouchDrag({touch.position, std::exchange(way, Vec2(0))});
+    // Whoever hasn't gone far along the list may only have pressed a button with a shaky finger.
     const Vec2 useful{horizontal ? way.x : 0, vertical ? way.y : 0};
     if (glm::length(useful) >= startsMoving) Service<Pointer>().LetGo();
     const Vec2 delta{-touch.delta.x, touch.delta.y}, offset = Offset(), room = Room();
