@@ -145,4 +145,5 @@ private:
     Ref<Button> button;
     std::vector<Ref<Component>> handlers;  // who follow the finger
     Vec2 began{0, 0}, last{0, 0};          // where the finger came down, and where it is
+    RectTransform::Corners reach;          // where the button lay then: it may shrink below the finger
 };

@@ -49,7 +49,10 @@ void Pointer::Begin(Vec2 place) {
         button = nullptr;
         lastClick.age = 0;  // a third press of the same finger isn't meant either
     }
-    if (button) button->Press();
+    if (button) {
+        reach = button->gameObject.GetInParents<RectTransform>()->OnCanvas();
+        button->Press();
+    }
     for (Ref<GameObject> each = touched; each && handlers.empty(); each = each->Parent())
         for (const auto& component : each->Components())
             if (component->IsActive() && dynamic_cast<TouchHandler*>(component.get())) handlers.push_back(*component);
@@ -60,7 +63,8 @@ void Pointer::Drag(Vec2 place) {
     if (place == last) return;
     constexpr float longestSlip = 60;  // whoever goes farther steers, or pulls a list
     if (glm::distance(began, place) > longestSlip) LetGo();
-    if (button && !button->gameObject.GetInParents<RectTransform>()->Contains(place)) LetGo();
+    const bool isInReach = glm::clamp(place, reach.min, reach.max) == place;
+    if (button && !isInReach && !button->gameObject.GetInParents<RectTransform>()->Contains(place)) LetGo();
     Tell(&TouchHandler::OnTouchDrag, place);
     last = place;
 }

@@ -301,6 +301,9 @@ TEST_F(UiTest, AButtonHearsShakyFingersAndQuickOnes) {
     EXPECT_EQ(slip("375 640"), 1);
     EXPECT_EQ(slip("400 640"), 0);
     EXPECT_EQ(slip("360 665 0.04; drag 400 665"), 0) << "it has moved the page, though it began upwards";
+    clicks = 0;
+    world.Play("press 93 640; run 0.1; drag 93 645 0.02; release; run 1");
+    EXPECT_EQ(clicks, 1) << "it has shrunk below a finger at its rim";
     const Vec2 button{360, 640}, beside{360, 100};
     for (const Vec2 place : {button, beside}) {  // the mouse has moved on within a long frame
         clicks = 0;
