@@ -41,6 +41,7 @@ bool Pointer::IsMeant(const Button& touched, Vec2 place) const {
 }
 
 void Pointer::Begin(Vec2 place) {
+    LetGo();  // a long frame may have heard the end of one press and all of the next
     began = last = place;
     const auto touched = FindTouched(place);
     if (!touched) return;

@@ -327,6 +327,19 @@ TEST_F(UiTest, AButtonHearsShakyFingersAndQuickOnes) {
     EXPECT_EQ(clicks, 0);
 }
 
+TEST_F(UiTest, NoButtonStaysPressedAfterALongFrame) {
+    GameObject& canvas = Show(R"({ "One": { "from": "prefabs/ui/button.json", "position": [0, 200, 0] },
+                                   "Other": { "from": "prefabs/ui/button.json" } })");
+    const Vec2 one{360, 840}, other{360, 640};
+    Service<Input>().Touch(one, true);
+    world.Run(0.1s);
+    ASSERT_TRUE(canvas.Find("One")->Get<Button>()->IsPressed());
+    Service<Input>().Touch(one, false);
+    for (const bool down : {true, false}) Service<Input>().Touch(other, down);
+    world.Run(0.1s);
+    EXPECT_FALSE(canvas.Find("One")->Get<Button>()->IsPressed());
+}
+
 TEST_F(UiTest, SlidersFollowValuesAndFingers) {
     GameObject& canvas = Show(R"({ "Volume": { "from": "prefabs/ui/slider.json" } })");
     Slider& slider = *canvas.GetInChildren<Slider>();
