@@ -14,7 +14,6 @@ constexpr auto swapForCoins = "exchange_coins", swapForDice = "exchange_dice";  
 constexpr auto offerHero = "offer_hero";                                        // {}: his name
 constexpr auto offerHeroText = "offer_hero_text";
 constexpr auto monthCardStarted = "month_card_started";
-constexpr auto fromNextRun = "shop_next_run", partFromNextRun = "shop_part_next_run";  // {}: its name
 }
 
 namespace Offers {

@@ -1,11 +1,9 @@
 #include "game/ui/popups/shop/shop_cards.h"
-#include "game/combat/hero/player_controller.h"
 #include "game/data/tables/localization.h"
 #include "game/progress/names.h"
 #include "game/progress/shop/gem_exchange.h"
 #include "game/progress/shop/shop_chests.h"
 #include "game/progress/shop/shop_products.h"
-#include "game/run/game_root.h"
 #include "game/ui/message_popup.h"
 #include "game/ui/names.h"
 #include "game/ui/panel_id.h"
@@ -15,21 +13,11 @@
 #include "game/ui/popups/shop/shop_item_view.h"
 #include "game/ui/popups/shop/shortage.h"
 
-#include <algorithm>
-
 RewardCell ChestCell(int chest) { return CellsOf({{{}, RewardKind::Chest, chest, 1}})[0]; }
 
 static Price PriceOf(int product) {
     const RewardEntry price = GetProductPrice(product);
     return Price::Of(price.kind == RewardKind::Coins ? ItemIds::Coins : ItemIds::Gems, price.count);
-}
-
-// What heroes can do for good is dealt out when a run begins, so the present one goes on without it.
-static std::string NoteOn(const ProductRow& row) {
-    const auto special = std::ranges::find(row.contents, RewardKind::Special, &RewardEntry::kind);
-    if (!GameRoot::get_Instance().hero || special == row.contents.end()) return "";
-    return row.contents.size() == 1 ? Localization::Get(Texts::fromNextRun)
-                                    : Localization::Fill(Texts::partFromNextRun, SkillCell(special->id).name);
 }
 
 ShopCard ProductCard(int product) {
@@ -40,8 +28,7 @@ ShopCard ProductCard(int product) {
                      .picture = row.picture,
                      .cells = CellsOf(GetProductContents(product)),
                      .price = PriceOf(product),
-                     .formerPrice = row.chest > 0 ? GetChestPrice(ChestKind(row.chest)) : row.formerPrice,
-                     .note = NoteOn(row)};
+                     .formerPrice = row.chest > 0 ? GetChestPrice(ChestKind(row.chest)) : row.formerPrice};
     for (const RewardCell& each : CellsOf(row.privileges)) card.cells.push_back(each);
     if (row.chest > 0) card.cells.push_back(ChestCell(row.chest));
     if (card.cells.size() == 1) card.thing = card.cells[0];

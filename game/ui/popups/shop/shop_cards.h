@@ -16,7 +16,6 @@ struct ShopCard {
     Price price = {};
     int formerPrice = 0;
     bool isDouble = false;  // the first time, he gets twice the amount
-    std::string note = {};  // what a buyer should know
 };
 
 RewardCell ChestCell(int chest);  // of tables/chests.json

@@ -9,7 +9,7 @@
 static void RegisterShelves(Types& types) {
     types.Add<ShopCard>()
         .Fields<&ShopCard::name, &ShopCard::amount, &ShopCard::picture, &ShopCard::thing, &ShopCard::cells>()
-        .Fields<&ShopCard::price, &ShopCard::formerPrice, &ShopCard::isDouble, &ShopCard::note>();
+        .Fields<&ShopCard::price, &ShopCard::formerPrice, &ShopCard::isDouble>();
     types.Add<ShopCardView>().Methods<&ShopCardView::Buy>();
     types.Add<ShopChest>()
         .Fields<&ShopChest::chest, &ShopChest::picture, &ShopChest::state, &ShopChest::wait, &ShopChest::isBest>()

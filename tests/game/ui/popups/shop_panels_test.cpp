@@ -1,4 +1,6 @@
 #include "engine/ui/controls.h"
+#include "game/combat/hero/names.h"
+#include "game/combat/run/player_skill_set.h"
 #include "game/data/player/regen_resource.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/game_data_manager.h"
@@ -74,15 +76,12 @@ TEST_F(ShopPanels, AChestThatBecomesFreeBeforeTheAnswerCostsNothing) {
     EXPECT_EQ(GameDataManager::GetGems(), 1000);
 }
 
-TEST_F(ShopPanels, WhatWorksFromTheNextRunOnSaysSo) {
-    using namespace ShopProductId;
-    const auto notes = [] {
-        return ProductCard(StarterPack).note + '|' + ProductCard(SquireSecret).note + '|' + ProductCard(NoAds).note;
-    };
-    EXPECT_EQ(notes(), "||");
+TEST_F(ShopPanels, WhatIsBoughtForGoodInARunHelpsInIt) {
+    GameDataManager::AddGems(1000, false);
     Service<Scene>().Load("scenes/run.json");
     world.Run(0.1s);
-    EXPECT_EQ(notes(), "One more card: from the next run on|from the next run on|");
+    BuyShopProduct(ShopProductId::LamplighterSecret);
+    EXPECT_TRUE(PlayerSkillSet::Has(Skills::shadow));
 }
 
 TEST_F(ShopPanels, WhoHasTooLittleFindsMore) {
