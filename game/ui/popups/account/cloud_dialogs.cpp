@@ -136,6 +136,6 @@ void CloudDialogs::ShowLeaderboards() {
     };
     CloudSaveManager::SignIn(false, [=](bool success) {
         if (success) CloudSaveManager::LoadLeaderboard(Leaderboards::endless, show, false);
-        else if (wait.End()) Say(Texts::signInNeeded);
+        else if (wait.End()) Say(Texts::placeNeeded);
     });
 }

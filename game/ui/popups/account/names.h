@@ -18,5 +18,5 @@ constexpr auto choosePlace = "cloud_prompt_yes", chooseLater = "cloud_prompt_lat
 constexpr auto placeHome = "place_home", placeFolder = "place_folder", placeDisk = "place_disk";  // {}: in which
 constexpr auto placeFound = "place_found";                                                        // {}: path
 constexpr auto placeOwned = "place_owned";  // {}: path, whose it is
-constexpr auto placeMissing = "place_missing";
+constexpr auto placeMissing = "place_missing", placeNeeded = "place_needed";
 }
