@@ -50,7 +50,6 @@ void BattleHud::Awake() {
 void BattleHud::Start() {
     ShowExpBar();
     if (!GameRoot::get_Instance().hero) return;
-    ShowStatuses();
     shownCoins = Hero().experience.runCoins;
     coinText->text = NumberText(shownCoins);
     RefreshExperience();
@@ -101,6 +100,7 @@ void BattleHud::ShowHealth() {
 void BattleHud::ShowRoom() {
     const LevelController& run = LevelController::get_Instance();
     if (run.level < 0 || std::exchange(shownRoom, run.level) == run.level) return;
+    ShowStatuses();  // a run that goes on brings them with its first room
     roomText->text = Localization::Fill(Texts::room, shownRoom);
     const LevelRow* chapter = DataTable<LevelRow>::Get(run.chapterId);
     roomBar->gameObject.SetActive(chapter && run.mode != GameMode::Endless);

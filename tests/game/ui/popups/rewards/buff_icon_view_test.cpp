@@ -55,3 +55,13 @@ TEST_F(BuffIconViewTest, IsGreyWhileItsChargesAreSpent) {
     EXPECT_EQ(color(), icon.tintColors[0]);
     EXPECT_TRUE(icon.gameObject.IsActive());
 }
+
+TEST_F(BuffIconViewTest, IsThereAgainWhenTheRunGoesOn) {
+    world.Run(0.02s);
+    PlayerSkillSet::Add(Skills::survival);
+    world.Run(0.02s);
+    world.Restart();
+    world.Run(0.1s);
+    ASSERT_TRUE(Scene::Find<BuffIconView>());
+    EXPECT_EQ(Scene::Find<BuffIconView>()->skillId, Skills::survival);
+}
