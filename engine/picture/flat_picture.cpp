@@ -25,13 +25,17 @@ static float Coverage(const FlatShape& shape, vec2 point, float pixel) {
     const vec2 inside = vec2(from.x * cosine - from.y * sine, from.y * cosine + from.x * sine) / half;
     const auto angle = [&] { return std::atan2(inside.x, inside.y); };  // 0 is up
     float out = glm::length(inside);                                    // 1 at the edge
-    if (shape.kind == FlatShape::Kind::Box) out = std::max(std::abs(inside.x), std::abs(inside.y));
+    float breadth = std::min(half.x, half.y);                           // from the centre to that edge
+    if (shape.kind == FlatShape::Kind::Box) {
+        out = std::max(std::abs(inside.x), std::abs(inside.y));
+        breadth = out == std::abs(inside.x) ? half.x : half.y;
+    }
     if (shape.kind == FlatShape::Kind::Star) {
         const float tip =
             std::abs(std::remainder(angle() * static_cast<float>(shape.points) / glm::two_pi<float>(), 1.0f));
         out /= glm::mix(1.0f, shape.depth, tip * 2);
     }
-    const float edge = pixel / std::min(half.x, half.y), soft = std::max(shape.soft, edge);
+    const float edge = pixel / breadth, soft = std::max(shape.soft, edge);
     float covered = glm::smoothstep(0.0f, 1.0f, (1 + edge / 2 - out) / soft);
     if (shape.hole > 0) covered *= glm::smoothstep(0.0f, 1.0f, (out - shape.hole + edge / 2) / soft);
     if (shape.gaps > 0) {
