@@ -27,6 +27,7 @@ void StatusLook::OnDisable() {
 void StatusLook::PlaceMark(const GameObject& unit) const {
     const auto bar = unit.GetInChildren<ValueBar>();
     if (!mark || !bar) return;
+    mark->SetActive(bar->gameObject.IsActive());  // none over whoever has fallen or dug in
     bar->sideSlotsOnly = 1;
     constexpr float width = 1.35f, height = 2.5f;
     const auto all = unit.GetAllInChildren<StatusLook>(false);

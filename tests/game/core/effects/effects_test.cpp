@@ -148,6 +148,9 @@ TEST(StatusLook, GlazesTheFigureAndLinesUpItsMarks) {
     EXPECT_GT(markOf("Burn").y, 3);
     const ValueBar& bar = *unit.GetInChildren<ValueBar>();
     EXPECT_GT(bar.sideSlotsOnly, 0) << "a number would cover the mark";
+    unit.Find("Bar")->SetActive(false);  // as of whoever falls
+    world.Run(0.02s);
+    EXPECT_FALSE(unit.Find("Burn")->Find("Mark")->IsActive()) << "it hangs over nothing";
     unit.Find("Burn")->SetActive(false);
     EXPECT_EQ(figure.glaze.alpha, 0);
     EXPECT_EQ(bar.sideSlotsOnly, 0);
