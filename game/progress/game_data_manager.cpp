@@ -5,6 +5,7 @@
 #include "game/framework/event_bus.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/config_table_loader.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/heroes/abilities.h"
 #include "game/progress/names.h"
 #include "game/services/analytics.h"

@@ -2,7 +2,6 @@
 
 #include "engine/base/services.h"
 #include "game/data/player/regen_resource.h"
-#include "game/progress/day_counter_keys.h"
 #include "game/progress/heroes/hero_records.h"
 #include "game/progress/heroes/upgrades.h"
 #include "game/progress/settings_record.h"

@@ -1,6 +1,7 @@
 #include "game/progress/gifts.h"
 #include "game/data/player/counter_store.h"
 #include "game/progress/config_table_loader.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/progress/reward_grant.h"

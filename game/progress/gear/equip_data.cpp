@@ -1,5 +1,6 @@
 #include "game/progress/gear/equip_data.h"
 #include "game/framework/event_bus.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 

@@ -4,6 +4,7 @@
 #include "game/framework/trusted_clock.h"
 #include "game/online/switches/date_text.h"
 #include "game/online/switches/names.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/progress/reward_grant.h"

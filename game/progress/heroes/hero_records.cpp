@@ -2,6 +2,7 @@
 #include "engine/base/type.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/abilities.h"
 #include "game/progress/names.h"

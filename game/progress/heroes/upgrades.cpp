@@ -1,4 +1,5 @@
 #include "game/progress/heroes/upgrades.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/item_ids.h"
 

@@ -1,6 +1,7 @@
 #include "game/progress/shop/shop_chests.h"
 #include "game/data/player/counter_store.h"
 #include "game/data/player/regen_resource.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/reward_grant.h"

@@ -1,5 +1,6 @@
 #include "game/progress/shop/shop_products.h"
 #include "game/progress/config_table_loader.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/reward_grant.h"

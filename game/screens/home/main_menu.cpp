@@ -8,6 +8,7 @@
 #include "game/framework/trusted_clock.h"
 #include "game/online/switches/config_switches.h"
 #include "game/progress/config_table_loader.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gifts.h"
 #include "game/progress/heroes/hero_tracks.h"

@@ -2,6 +2,7 @@
 #include "game/level/run_end.h"
 #include "game/level/run_record.h"
 #include "game/progress/config_table_loader.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/hero_guests.h"
 #include "game/progress/item_ids.h"

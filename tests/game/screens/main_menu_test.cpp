@@ -4,6 +4,7 @@
 #include "game/combat/hero/player_controller.h"
 #include "game/framework/trusted_clock.h"
 #include "game/progress/config_table_loader.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/heroes/hero_tracks.h"
 #include "game/progress/item_ids.h"

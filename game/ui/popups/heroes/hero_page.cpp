@@ -4,6 +4,7 @@
 #include "game/core/sound_manager.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_purchases.h"
 #include "game/progress/heroes/abilities.h"

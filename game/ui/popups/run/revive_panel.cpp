@@ -7,6 +7,7 @@
 #include "game/data/player/counter_store.h"
 #include "game/data/tables/localization.h"
 #include "game/framework/event_bus.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/names.h"
 #include "game/progress/prices.h"

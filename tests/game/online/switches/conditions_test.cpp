@@ -2,6 +2,7 @@
 #include "game/data/player/counter_store.h"
 #include "game/framework/trusted_clock.h"
 #include "game/online/switches/condition_evaluator.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "tests/test_world.h"
 

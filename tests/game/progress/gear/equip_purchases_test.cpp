@@ -1,5 +1,6 @@
 #include "game/progress/gear/equip_purchases.h"
 #include "game/data/program/app_config.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "tests/test_world.h"
 

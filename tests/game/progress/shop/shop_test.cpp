@@ -2,6 +2,7 @@
 #include "game/data/player/counter_store.h"
 #include "game/progress/activity_calendar.h"
 #include "game/progress/config_table_loader.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/item_ids.h"
 #include "game/progress/reward_grant.h"

@@ -1,5 +1,6 @@
 #include "engine/ui/controls.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/heroes/abilities.h"

@@ -3,6 +3,7 @@
 #include "game/combat/run/player_skill_set.h"
 #include "game/data/player/regen_resource.h"
 #include "game/progress/activity_calendar.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gear/equip_data.h"
 #include "game/progress/item_ids.h"

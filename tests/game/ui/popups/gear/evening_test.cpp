@@ -1,4 +1,5 @@
 #include "game/data/program/app_config.h"
+#include "game/progress/day_counter_keys.h"
 #include "game/progress/gear/equip_purchases.h"
 #include "game/ui/panel_id.h"
 #include "game/ui/popups/gear/equip_merge_panel.h"
