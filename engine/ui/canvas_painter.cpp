@@ -1,7 +1,6 @@
 #include "engine/ui/canvas_painter.h"
 #include "engine/base/log.h"
 #include "engine/base/utf8.h"
-#include "engine/picture/picture_cache.h"
 #include "engine/ui/text_layout.h"
 
 #include <glm/gtc/constants.hpp>

@@ -1,6 +1,5 @@
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
-#include "engine/base/random.h"
 #include "engine/motion/tweens.h"
 #include "engine/physics/physics.h"
 #include "engine/picture/room.h"

@@ -1,5 +1,4 @@
 #include "game/services/crash_report_hook.h"
-#include "engine/base/log.h"
 #include "engine/base/mistakes.h"
 #include "game/services/native/utilities.h"
 

@@ -1,5 +1,4 @@
 #include "game/services/sdk_services_local.h"
-#include "engine/base/log.h"
 #include "engine/system/application.h"
 #include "game/data/program/app.h"
 #include "game/framework/per_frame_callbacker.h"

@@ -3,7 +3,6 @@
 #include "engine/picture/picture.h"
 #include "game/combat/monsters/monster.h"
 #include "game/combat/monsters/monster_actions.h"
-#include "game/combat/monsters/monster_steps.h"
 #include "game/combat/units/action_text.h"
 #include "game/combat/units/names.h"
 #include "game/core/rays.h"

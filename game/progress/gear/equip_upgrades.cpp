@@ -1,6 +1,5 @@
 #include "game/progress/day_counter_keys.h"
 #include "game/progress/gear/equip_data.h"
-#include "game/progress/reward_grant.h"
 #include "game/services/analytics.h"
 
 #include <algorithm>

@@ -1,4 +1,3 @@
-#include "engine/base/log.h"
 #include "game/data/player/saved_data_manager.h"
 #include "game/data/program/settings_values.h"
 #include "game/online/switches/condition_evaluator.h"

@@ -1,5 +1,4 @@
 #include "game/services/accounts/cloud_save_manager.h"
-#include "engine/scene/component.h"
 #include "engine/system/application.h"
 #include "game/data/program/resource_version.h"
 #include "game/framework/event_bus.h"

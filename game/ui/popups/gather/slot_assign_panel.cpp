@@ -1,5 +1,4 @@
 #include "game/ui/popups/gather/slot_assign_panel.h"
-#include "game/data/tables/localization.h"
 #include "game/progress/game_data_manager.h"
 #include "game/progress/gathering.h"
 #include "game/ui/panel_manager.h"

@@ -5,7 +5,6 @@
 #include "game/progress/gear/equip_purchases.h"
 #include "game/progress/names.h"
 #include "game/ui/message_popup.h"
-#include "game/ui/panel_manager.h"
 #include "game/ui/popups/gear/names.h"
 #include "game/ui/popups/gear/raised_gear.h"
 #include "game/ui/popups/shop/shortage.h"

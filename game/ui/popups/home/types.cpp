@@ -1,4 +1,3 @@
-#include "engine/ui/controls.h"
 #include "game/ui/popups/home/activity_panel.h"
 #include "game/ui/popups/home/notice_pages_panel.h"
 #include "game/ui/popups/home/start_stage_panel.h"
