@@ -80,7 +80,8 @@ write("upgrade_steps", {
 })
 write("hero_upgrades", {level: {"cost": 2 + level // 4} for level in range(1, 101)})
 
-# Daily tasks: id, counter, target, weight. Which of them can be done today, and so be drawn, stands in task_draw.cpp.
+# Daily tasks: id, counter, target, weight. Which of them can be done today, and so be drawn, stands in task_draw.cpp. They
+# pay gems and coins by turns, so a new one comes last, or all behind it pay something else.
 DAILY = [
     (10000, "LevelStartsMode0", 3, 20), (10001, "LevelStartsMode2", 2, 25), (10002, "LevelStartsMode3", 2, 25),
     (10100, "LevelEntriesMarked", 1, 10), (10200, "LevelStartsMode1", 1, 12),
