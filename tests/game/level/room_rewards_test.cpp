@@ -4,6 +4,7 @@
 #include "game/combat/hero/ability_offers.h"
 #include "game/combat/hero/names.h"
 #include "game/combat/hero/player_controller.h"
+#include "game/combat/run/item_effects.h"
 #include "game/combat/run/player_skill_set.h"
 #include "game/combat/units/names.h"
 #include "game/level/level_drop_table.h"
@@ -165,6 +166,22 @@ TEST_F(RoomRewardsTest, WhoeverPaysWithHealthGetsMoreOfIt) {
     EXPECT_TRUE(IsSoldAtALoss(roast));
     Hero().stats.maxHpBase = 500;
     EXPECT_FALSE(IsSoldAtALoss(roast));
+}
+
+// Their rows don't tell what they add, so whoever makes a new one for health names it in IsSoldAtALoss.
+TEST_F(RoomRewardsTest, NoSkillCostsMoreHealthThanItBrings) {
+    Hero().stats.maxHpBase = 360;
+    for (const auto& [id, row] : DataTable<SkillRow>::get_Rows()) {
+        if (row.kind != SkillRow::Boon) continue;
+        const int before = Hero().stats.FullHealth();
+        PlayerSkillSet::Add(id);
+        ItemEffects::Rebuild();
+        const int gain = Hero().stats.FullHealth() - before;
+        const bool isLoss = gain > 0 && (gain <= 72 || gain < 360 * row.hpFactor + 50);
+        EXPECT_EQ(IsSoldAtALoss(row), isLoss) << "skill " << id << " adds " << gain;
+        PlayerSkillSet::Remove(id);
+        ItemEffects::Rebuild();
+    }
 }
 
 TEST_F(RoomRewardsTest, EventsDrawWhatIsLeft) {
