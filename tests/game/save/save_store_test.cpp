@@ -305,6 +305,7 @@ TEST_F(SaveTest, TriesAgainWhenTheDiskIsFull) {
         EXPECT_FALSE(SaveStore::Save("new", large));
         EXPECT_FALSE(SaveStore::Save("small", 1));                // it may be what the others have cost
         EXPECT_EQ(SaveStore::Load<std::string>("large"), large);  // counts for this game
+        EXPECT_ANY_THROW(SaveStore::DeleteAll()) << "today's save would be kept without its latest changes";
         world.Run(1.1s);
         EXPECT_FALSE(SaveStore::Save("another", large));
         world.Run(1.1s);
