@@ -26,8 +26,7 @@ bool CanPlay(GameMode mode, int chapter) {
 }
 
 bool CanFreeReplay(GameMode mode, int chapter) {
-    constexpr int firstChapters = 2;  // by then the player knows what a run is worth
-    return ConfigTableLoader::IsCompleted(firstChapters, GameMode::Adventure) &&
+    return ConfigTableLoader::IsCompleted(opensReplays, GameMode::Adventure) &&
            ConfigTableLoader::IsCompleted(chapter, mode);
 }
 

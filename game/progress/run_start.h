@@ -18,6 +18,7 @@ struct RunPrice {
 };
 
 bool CanPlay(GameMode mode, int chapter);
+constexpr int opensReplays = 2;                  // a chapter: by then the player knows what a run is worth
 bool CanFreeReplay(GameMode mode, int chapter);  // for nothing: it costs no energy and pays nothing
 RunPrice GetRunPrice(const RunChoice& choice);
 

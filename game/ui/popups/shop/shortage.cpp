@@ -18,9 +18,9 @@ static void OfferResources(int page) {
 }
 
 static std::string WhereMeeplesAre() {
-    constexpr int chapter = 2;  // opens free replays
-    if (CanFreeReplay(GameMode::Adventure, chapter)) return Localization::Get("not_enough_meeples");
-    return Localization::Fill("not_enough_meeples_yet", Localization::Get(fmt::format(Texts::chapterName, chapter)));
+    if (CanFreeReplay(GameMode::Adventure, opensReplays)) return Localization::Get("not_enough_meeples");
+    const std::string chapter = Localization::Get(fmt::format(Texts::chapterName, opensReplays));
+    return Localization::Fill("not_enough_meeples_yet", chapter);
 }
 
 void ShowShortage(int item) {
