@@ -26,7 +26,7 @@ int ItemEffects::OfferCount() { return 3 + PlayerSkillSet::Has(oneMoreCard); }
 
 std::vector<int> ItemEffects::FirstElements() {
     const int step = PlayerSkillSet::Has(Skills::earlyStars);
-    return {4010 + step, 4015 + step, 4025 + step, 4020 + step};
+    return {Abilities::comets + step, Abilities::shields + step, Abilities::rings + step, Abilities::beams + step};
 }
 
 static bool Contains(const std::vector<int>& list, int id) { return std::ranges::find(list, id) != list.end(); }

@@ -93,7 +93,7 @@ static std::map<int, AbilityEffect> ListAbilities() {
         {509, AddOwnAttack},
 
         // The squire.
-        {1013, [](const OwnedAbility& gain) { ++gain.sum.stackCount1013; }},
+        {Abilities::strongThird, [](const OwnedAbility& gain) { ++gain.sum.stackCount1013; }},
         {1020, AddAttack(&Items::bonus1020)},
         {1021, AddAttack(&Items::bonus1021)},
 
@@ -108,8 +108,8 @@ static std::map<int, AbilityEffect> ListAbilities() {
         {2010, Carry(StatusId::Burn)},
         {2011, Carry(StatusId::Frost)},
         {2012, Carry(StatusId::Lightning)},
-        {2014, SpecialAfter(2)},
-        {2017,
+        {Abilities::firstShot, SpecialAfter(2)},
+        {Abilities::strongPush,
          [](const OwnedAbility& gain) {
              gain.sum.attackIntervalCut -= 0.1f;
              gain.hero.stats.minAttackInterval = gain.row.value;
@@ -129,31 +129,31 @@ static std::map<int, AbilityEffect> ListAbilities() {
          }},
         {3007, MoreShots(&Items::count3007)},
         {3011, Scale},
-        {3013, SpecialAfter(3)},
+        {Abilities::aimAtAll, SpecialAfter(3)},
         {3028, SometimesThrow({.kind = EffectKind::Stun, .duration = 1})},
         {3029, SometimesThrow({.kind = EffectKind::Confuse, .duration = 1})},
         {3030, SometimesThrow({.kind = EffectKind::Slow, .duration = 2})},
         {3031, SometimesThrow({.kind = EffectKind::Pull, .value = 20, .duration = 0.8f})},
-        {3032, SpecialAfter(3)},
+        {Abilities::fanOfBombs, SpecialAfter(3)},
 
         // The stargazer.
         {4001, Carry(StatusId::Poison)},
         {4002, Carry(StatusId::Burn)},
         {4003, Carry(StatusId::Frost)},
         {4004, Carry(StatusId::Lightning)},
-        {4005,
+        {Abilities::aimAtNearest,
          [](const OwnedAbility& gain) {
              gain.hero.shooting.layer = Layers::heroFreeShot;
              Scale(gain);
          }},
         {4006, Pierce},
         {4007, MoreShots(&Items::count2004)},
-        {4030,
+        {Abilities::quickElements,
          [](const OwnedAbility& gain) {
              gain.hero.attacks.specialCooldownBase -= gain.row.intValue / 1000.0f;
              Scale(gain);
          }},
-        {4031, Scale},
+        {Abilities::twinElements, Scale},
         {4034,
          [](const OwnedAbility& gain) {
              gain.sum.damageFactors.push_back(1 + gain.row.value);
