@@ -18,7 +18,7 @@
 // A fight in words; what it doesn't name is as usual.
 using Crossing = std::vector<std::pair<std::string, int>>;
 
-// From the command line; none: it begins with a number.
+// The fight that the command line names; empty when it begins with a number.
 inline Crossing ReadCrossing(int count, char** words) {
     Crossing parts;
     if (count < 2 || !std::isalpha(words[1][0])) return parts;

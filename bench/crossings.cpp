@@ -151,7 +151,7 @@ static void Befall(Unit& unit, int kind) {
     unit.ApplyEffect(effect);
 }
 
-// Each comes every few seconds, for one, but never to whoever is held already: they must not add up to a fault.
+// Each comes every few seconds, but never to whoever is held already: only together they might look like a fault.
 static void BefallAll(const Crossing& parts) {
     Random& chance = Service<Random>();
     const auto isDue = [&] { return chance.Chance(0.6f); };

@@ -196,7 +196,7 @@ void StartupChain::Update() {
     else if (!hasPointed && !home.IsLockOpening()) hasPointed = true, ShowHints();
 }
 
-// A panel would end the words.
+// Only when nothing else opens: the next panel would end the words.
 static void SayGoodbye() {
     for (const int guest : HeroGuests::SayGoodbye())
         if (!GameDataManager::HasIdInList(guest))  // else he belongs to the player now
