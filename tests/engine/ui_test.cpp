@@ -304,6 +304,9 @@ TEST_F(UiTest, AButtonHearsShakyFingersAndQuickOnes) {
     clicks = 0;
     world.Play("press 93 640; run 0.1; drag 93 645 0.02; release; run 1");
     EXPECT_EQ(clicks, 1) << "it has shrunk below a finger at its rim";
+    clicks = 0;
+    world.Play("press 360 860; drag 360 900 0.1; release; run 1");
+    EXPECT_EQ(clicks, 0) << "it has left the button";
     const Vec2 button{360, 640}, beside{360, 100};
     for (const Vec2 place : {button, beside}) {  // the mouse has moved on within a long frame
         clicks = 0;
