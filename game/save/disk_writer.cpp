@@ -132,10 +132,16 @@ bool DiskWriter::BringToDisk() const {
     }
 }
 
+// A folder with that name, or a link to one, is somebody's own. It stays, and nothing waits for it.
+static void Remove(const std::string& file) {
+    std::error_code failed;  // then it isn't
+    if (!fs::is_directory(file, failed)) fs::remove(file);
+}
+
 void DiskWriter::Place(const std::string& name, const std::string& content) const {
     const std::string file = folder + '/' + name;
     if (content.empty()) {
-        for (const char* version : versions) fs::remove(file + version);
+        for (const char* version : versions) Remove(file + version);
         return;
     }
     WriteInFolder(file + fresh, content);

@@ -59,11 +59,10 @@ static bool IsConflictCopy(const std::string& name, const std::set<std::string>&
 void FoundSave::ReadValues(const std::set<std::string>& names) {
     for (const std::string& name : names) {
         const std::string key = areOld ? KeyForArchivedName(name) : KeyForFileName(name);
-        std::error_code failed;  // then it isn't
-        const bool isFolder = fs::is_directory(folder + '/' + name, failed);
-        if (areOld && !isFolder && !name.starts_with('.')) outdated.insert(name);
+        if (areOld && !name.starts_with('.')) outdated.insert(name);
         if (!IsKey(key) || IsConflictCopy(name, names)) continue;
         auto bytes = ReadVersions(name, &FromFile);
+        std::error_code failed;  // then it isn't
         if (!bytes && areOld && fs::file_size(fs::path(folder) / name, failed) == 0)
             bytes = "";  // so they wrote what is empty in an import
         if (bytes) values[key] = *bytes;

@@ -194,7 +194,8 @@ TEST_F(SaveTest, KeepsWhatAnOlderSaveReplaces) {
         for (const std::string& key : theirs) WriteFile(other + '/' + ArchivedNameForKey(key), value);
         for (const char* list : {"/.index", "/.index_backup"})
             WriteFile(other + list, fmt::format("{}", fmt::join(theirs, "|")));
-        fs::copy(other, other + "/copy");  // which he has made by hand
+        for (const char* copy : {"/copy", "/save.old"}) fs::copy(other, other + copy);  // which he has made by hand
+        fs::create_directory_symlink(other + "/copy", other + "/link");
         {
             std::optional<FullDisk> full(std::in_place, 1);
             const Start start(other);
@@ -209,6 +210,7 @@ TEST_F(SaveTest, KeepsWhatAnOlderSaveReplaces) {
             SaveStore::FlushIndex();
         }
         EXPECT_FALSE(fs::exists(other + "/.due")) << "all has reached its place";
+        for (const char* his : {"/copy", "/save.old", "/link"}) EXPECT_TRUE(fs::exists(other + his)) << his;
         const Start last(other);
         ASSERT_EQ(SaveStore::Kept().GetNames().size(), 1u);
         EXPECT_TRUE(SaveStore::BringBack(SaveStore::Kept().GetNames()[0]));
