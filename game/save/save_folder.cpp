@@ -99,6 +99,7 @@ std::string SaveFolder::ChangePlaces(const std::string& other) {
         fs::rename(place, other);
         throw;
     }
-    mark = Lock::TryTake(MarkIn(dataDirectory));
+    // They have changed places, whatever becomes of this; the next step tries again.
+    Guard(nullptr, "save", [&] { mark = Lock::TryTake(MarkIn(dataDirectory)); });
     return name;
 }

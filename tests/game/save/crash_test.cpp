@@ -35,6 +35,13 @@ extern "C" int mkdir(const char* path, mode_t mode) noexcept {
     return -1;
 }
 
+static int noLock = 0;  // why nobody gets one
+extern "C" int flock(int file, int how) noexcept {
+    if (noLock == 0) return static_cast<int>(syscall(SYS_flock, file, how));
+    errno = noLock;
+    return -1;
+}
+
 // Network disks may not even move a folder in which a file is open.
 static bool movesOpenFolders = true;
 static bool HasOpenFile(const std::string& folder) {
@@ -205,6 +212,11 @@ TEST(SaveStore, TakesAnImportOnANetworkDisk) {
     canExchange = movesOpenFolders = true;
     EXPECT_EQ(SaveStore::Load<int>("a"), 1);
     EXPECT_TRUE(SaveStore::Save("a", 3)) << "its folder is known to be there";
+
+    noLock = EIO;  // in the folder that has just taken its place
+    EXPECT_TRUE(SaveArchive::ImportAll(archive, true));
+    noLock = 0;
+    EXPECT_NE(world.Log(), "");
 }
 
 TEST(SaveStore, BeginsOnDisksThatTakeNothingYet) {
