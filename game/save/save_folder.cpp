@@ -22,7 +22,8 @@ std::optional<SaveFolder::Lock> SaveFolder::Lock::TryTake(const std::string& pat
     }
     const std::error_code error = failed ? failed : std::error_code(errno, std::generic_category());
     if (file >= 0) close(file);
-    if (IsFullOrReadOnly(error)) return {};
+    // A network disk locks only what can be written.
+    if (IsFullOrReadOnly(error) || error == std::errc::bad_file_descriptor) return {};
     if (error == std::errc::operation_would_block) throw InUse("The game is running already.");
     throw std::system_error(error, path);
 }

@@ -219,6 +219,15 @@ TEST(SaveStore, TakesAnImportOnANetworkDisk) {
     EXPECT_NE(world.Log(), "");
 }
 
+TEST(SaveStore, BeginsOnAReadOnlyNetworkDisk) {
+    TestWorld world;
+    const std::string folder = Application::PersistentPath() + "/other";
+    Services services;
+    noLock = EBADF;
+    EXPECT_NO_THROW(services.Add<SaveStore>(folder));
+    noLock = 0;
+}
+
 TEST(SaveStore, BeginsOnDisksThatTakeNothingYet) {
     for (const auto& [error, trouble] : {std::pair(ENOSPC, SaveStore::Trouble::DiskIsFull),
                                          {EDQUOT, SaveStore::Trouble::DiskIsFull},
