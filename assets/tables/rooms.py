@@ -40,7 +40,8 @@ CACTUS = 4
 MOUSE = 24
 # A mouse runs along the walls until it gets away. Where something stands there, its fights have another map.
 MOUSE_MAPS = {"crooked_corridor": "avenue", "orchard": "avenue", "bridge_to_hold": "half_moon",
-              "three_lanes": "half_moon", "clearing": "half_moon", "train_crossing": "train_yard"}
+              "three_lanes": "half_moon", "ring_road": "avenue", "clearing": "half_moon", "train_crossing": "train_yard",
+              "island_camp": "hourglass"}
 COUNTS = [3, 3, 4, 4, 5, 5, 6, 6, 7, 8]  # of monsters, by stretch
 
 
